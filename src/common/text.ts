@@ -1,0 +1,20 @@
+/** The value as text; null and undefined give empty text. */
+export function text(value: unknown): string {
+  return value === null || value === undefined ? '' : String(value);
+}
+
+/** The value as text without white space at its ends. */
+export function trimmed(value: unknown): string {
+  return text(value).trim();
+}
+
+/** Folded for search: no Vietnamese marks, lower case, trimmed. */
+export function fold(value: unknown): string {
+  return text(value)
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/đ/g, 'd')
+    .replace(/Đ/g, 'D')
+    .toLowerCase()
+    .trim();
+}

@@ -1,0 +1,334 @@
+/**
+ * The stored records, each shape declared once. Dates are `YYYY-MM-DD` of the Vietnam day, minutes count from
+ * 00:00 of that day, fields ending in `Ms` are milliseconds since 1970 UTC.
+ */
+
+export type Role = 'hv' | 'ph' | 'gv' | 'admin';
+/** `P01` to `P19`. */
+export type ProgramId = string;
+
+export interface User {
+  readonly uid: string;
+  readonly role: Role;
+  readonly name: string;
+  readonly email: string;
+  readonly active: boolean;
+  readonly classes: readonly ClassRecord['code'][];
+  readonly programIds?: readonly ProgramId[];
+  readonly phone?: string;
+  readonly birthDate?: string;
+  readonly address?: string;
+  readonly gender?: string;
+  readonly emergencyContact?: string;
+  readonly synthetic?: boolean;
+  /** On parents: the child whose records they are looking at. */
+  readonly selectedStudentUid?: User['uid'];
+}
+
+/** A person with or without a sign-in account. */
+export interface Person {
+  readonly id: string;
+  readonly kind: 'staff' | 'hv' | 'ph';
+  readonly name: string;
+  readonly nameNoMark: string;
+  readonly phone: string;
+  readonly authUid: User['uid'] | '';
+  readonly archived: boolean;
+  readonly byUid: User['uid'];
+}
+
+export interface Program {
+  readonly id: ProgramId;
+  readonly name: string;
+}
+
+export type ClassStatus = 'draft' | 'recruiting' | 'studying' | 'paused' | 'completed' | 'open' | 'closed';
+
+export interface StaffTerm {
+  readonly from: string;
+  readonly until: string;
+  readonly role: 'main' | 'co';
+}
+
+/** A class, stored under its code. */
+export interface ClassRecord {
+  readonly code: string;
+  readonly programId: ProgramId;
+  readonly programName: string;
+  /** The first is the main teacher. */
+  readonly staffUids: readonly User['uid'][];
+  readonly formerStaffUids?: readonly User['uid'][];
+  readonly staffTerms?: Readonly<Record<User['uid'], StaffTerm>>;
+  readonly studentUids: readonly User['uid'][];
+  readonly sched: string;
+  readonly room: string;
+  readonly roomId?: Room['id'] | '';
+  readonly campusId?: Campus['id'] | '';
+  readonly campusLabel?: string;
+  readonly capacity?: number;
+  readonly status: ClassStatus;
+  readonly done: number;
+  readonly logged: number;
+  readonly createKey?: string;
+}
+
+/** One learner in one class: `uid` for an account, `personId` for a people record, the other one empty. */
+export interface Enrollment {
+  readonly id: string;
+  readonly classId: ClassRecord['code'];
+  readonly uid: User['uid'] | '';
+  readonly personId: Person['id'] | '';
+  readonly status: 'active' | 'reserved' | 'withdrawn' | 'moved';
+  readonly programId: ProgramId | null;
+  readonly effectiveFrom: string;
+  readonly endedAt: string;
+  readonly done: number;
+}
+
+/** One dated session of one class, on the half-open interval from `startMin` to `endMin`. */
+export interface Session {
+  readonly id: string;
+  readonly classId: ClassRecord['code'];
+  readonly date: string;
+  readonly startMin: number;
+  readonly endMin: number;
+  readonly slot: string;
+  readonly room: string;
+  readonly roomId?: Room['id'] | '';
+  readonly campusId?: Campus['id'] | '';
+  readonly campusLabel?: string;
+  readonly staffUid: User['uid'] | '';
+  /** `moved` stands only on records from older writes. */
+  readonly status: 'scheduled' | 'cancelled' | 'moved';
+  readonly contentSessionNo?: number;
+  readonly seriesId?: string;
+  readonly kind?: 'makeup';
+  /** On a make-up: the cancelled session that it replaces. */
+  readonly makeupOf?: Session['id'] | '';
+  /** On a cancelled session: its live make-up. */
+  readonly makeupBy?: Session['id'] | '';
+  readonly createdAtMs?: number;
+}
+
+export type AttendanceCode = 'present' | 'absent' | 'excused' | 'late';
+
+export interface Attendance {
+  readonly id: string;
+  readonly classId: ClassRecord['code'];
+  readonly sessionNo: number;
+  readonly studentUid: User['uid'];
+  /** A code or its Vietnamese label. */
+  readonly status: string;
+  readonly note: string;
+  readonly hw: string;
+  readonly sessionId?: Session['id'];
+  readonly atMs: number;
+  readonly updatedAtMs: number;
+  readonly byUid: User['uid'];
+  readonly current?: boolean;
+  readonly version?: number;
+}
+
+export interface SessionLog {
+  readonly id: string;
+  readonly classId: ClassRecord['code'];
+  readonly sessionNo: number;
+  readonly taught: string;
+  readonly homework: string;
+  readonly speakingLink: string;
+  readonly generalNote: string;
+  readonly nextWork: string;
+  readonly attemptId: string;
+  readonly sessionId?: Session['id'];
+  readonly byUid: User['uid'];
+  readonly bySubstitute?: boolean;
+}
+
+export interface ProgressReport {
+  readonly id: string;
+  readonly classId: ClassRecord['code'];
+  readonly studentUid: User['uid'];
+  readonly periodKey: string;
+  readonly fromMs: number | null;
+  readonly toMs: number | null;
+  readonly strengths: string;
+  readonly improve: string;
+  readonly suggest: string;
+  readonly status: 'draft' | 'published';
+  readonly snapshot: Readonly<Record<string, unknown>> | null;
+  readonly sources: readonly string[];
+  readonly dateFields: Readonly<Record<string, { readonly field: string; readonly label: string }>>;
+  readonly byUid: User['uid'] | '';
+}
+
+export interface Assignment {
+  readonly id: string;
+  readonly title: string;
+  readonly instructions: string;
+  readonly classId: ClassRecord['code'];
+  readonly sessionNo: number | null;
+  readonly dueAtMs: number | null;
+  readonly maxScore: number;
+  readonly rubric: string;
+  readonly materialId: Material['id'] | '';
+  readonly status: 'draft' | 'published';
+  readonly byUid: User['uid'];
+  readonly publishedAtMs?: number;
+}
+
+export interface WorkFile {
+  readonly storagePath: string;
+  readonly fileName: string;
+  readonly fileSize: number;
+  readonly contentType: string;
+}
+
+/** The current hand-in of one learner for one assignment. */
+export interface Submission extends WorkFile {
+  readonly id: string;
+  readonly assignmentId: Assignment['id'];
+  readonly classId: ClassRecord['code'];
+  readonly studentUid: User['uid'];
+  readonly text: string;
+  readonly version: number;
+  readonly attemptId: string;
+  readonly status: 'submitted';
+  readonly byUid: User['uid'];
+  readonly submittedAtMs?: number;
+}
+
+export interface Grade {
+  readonly id: string;
+  readonly assignmentId: Assignment['id'];
+  readonly classId: ClassRecord['code'];
+  readonly studentUid: User['uid'];
+  /** The version of the hand-in that was graded. */
+  readonly version: number;
+  readonly score: number;
+  readonly comment: string;
+  readonly status: 'draft' | 'published';
+  readonly byUid: User['uid'];
+  readonly publishedAtMs?: number;
+}
+
+export type MaterialKind =
+  'syllabus' | 'lessonPlan' | 'slide' | 'worksheet' | 'test' | 'answerKey' | 'progressReport';
+
+export interface Material extends WorkFile {
+  readonly id: string;
+  readonly kind: MaterialKind;
+  readonly title: string;
+  readonly description: string;
+  readonly programId: ProgramId;
+  readonly classId: ClassRecord['code'] | '';
+  readonly sessionNo: number | null;
+  readonly status: 'draft' | 'published';
+  readonly visibility: 'enrolled' | 'teacher' | 'personal';
+  readonly sourceType: 'url' | 'upload';
+  readonly url: string;
+  readonly sourceId: string;
+  readonly studentUid: User['uid'] | '';
+  readonly isTemplate: boolean;
+  readonly templateLabel: string;
+  readonly byUid: User['uid'];
+  readonly archived?: boolean;
+  readonly alsoSessionNos?: readonly number[];
+  readonly sessionsExplicit?: boolean;
+  readonly relation?: string;
+}
+
+export interface Certificate {
+  readonly id: string;
+  readonly studentUid: User['uid'];
+  readonly classId: ClassRecord['code'];
+  readonly programId: ProgramId;
+  readonly title: string;
+  readonly kind: string;
+  readonly issuedAtMs: number;
+  readonly note: string;
+  readonly demo: boolean;
+  /** Absent on records from before the lifecycle existed; those are shown. */
+  readonly status?: 'draft' | 'published' | 'revoked';
+  readonly fileVersion: number;
+  readonly filePath: string;
+  readonly fileName: string;
+  readonly contentType: string;
+  readonly fileSize: number;
+  readonly publishedAtMs?: number;
+  readonly updatedAtMs?: number;
+}
+
+/** A parent and a learner. Only an active link between two accounts lets the parent read. */
+export interface FamilyLink {
+  readonly id: string;
+  readonly kind?: 'auth' | 'contact';
+  readonly parentUid: User['uid'] | '';
+  readonly studentUid: User['uid'] | '';
+  readonly parentPersonId?: Person['id'] | '';
+  readonly studentPersonId?: Person['id'] | '';
+  readonly status: 'pending' | 'active' | 'ended';
+  readonly byUid: User['uid'];
+}
+
+export interface Campus {
+  readonly id: string;
+  readonly code: string;
+  readonly codeKey: string;
+  readonly name: string;
+  readonly nameKey: string;
+  readonly address: string;
+  readonly status: 'active' | 'inactive';
+}
+
+export interface Room {
+  readonly id: string;
+  readonly code: string;
+  readonly codeKey: string;
+  readonly name: string;
+  readonly nameKey: string;
+  readonly campusId: Campus['id'];
+  readonly capacity: number | null;
+  readonly legacyKeys: readonly string[];
+  readonly status: 'active' | 'inactive';
+}
+
+export interface AvailabilityWindow {
+  readonly from: string;
+  readonly to: string;
+  /** 1 is Monday, 7 is Sunday. */
+  readonly days: readonly number[];
+  readonly startMin: number;
+  readonly endMin: number;
+}
+
+/** Kept under the staff member's uid. */
+export interface StaffProfile {
+  readonly staffCode: string;
+  readonly codeKey: string;
+  readonly title: string;
+  readonly titleKey: string;
+  readonly programs: readonly ProgramId[];
+  readonly availability: readonly AvailabilityWindow[];
+  readonly note: string;
+}
+
+/** One item of the website, kept under `<type>__<key>`. */
+export interface SiteContent {
+  readonly id: string;
+  readonly type: string;
+  readonly key: string;
+  readonly status: 'draft' | 'published' | 'archived';
+  readonly data: Readonly<Record<string, unknown>>;
+  readonly order: number;
+  readonly byUid: User['uid'];
+  readonly updatedAtMs?: number;
+}
+
+/** One row of the change log; the further fields depend on the action. */
+export interface AuditEntry {
+  readonly id: string;
+  readonly action: string;
+  readonly byUid: User['uid'];
+  readonly atMs: number | null;
+  readonly [detail: string]: unknown;
+}

@@ -1,0 +1,75 @@
+import { cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, dirname } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { type BuildOptions, build, type Plugin } from 'esbuild';
+import { portalScripts, type Script } from '../src/site';
+import { sourcesOf, writeGlobalTypes } from './globals';
+
+/** The options that build every script of one page into one folder of `dist/`. */
+function scriptsOf(scripts: readonly Script[], folder: string, edition: string): BuildOptions {
+  const existing = scripts.filter((script) => sourcesOf(script).length > 0);
+  return {
+    entryPoints: existing.map((script) => ({ in: `script:${script.name}`, out: `${folder}${script.name}` })),
+    plugins: [classicScripts(existing)],
+    outdir: 'dist',
+    write: false,
+    bundle: true,
+    minify: true,
+    format: 'iife',
+    target: 'es2020',
+    charset: 'utf8',
+    define: { EDITION: JSON.stringify(edition) },
+    logLevel: 'warning',
+  };
+}
+
+/** Makes of each row a classic script that sets the row's global. */
+function classicScripts(scripts: readonly Script[]): Plugin {
+  return {
+    name: 'classic-scripts',
+    setup(plugin) {
+      plugin.onResolve({ filter: /^script:/ }, ({ path }) => ({ path, namespace: 'script' }));
+      plugin.onLoad({ filter: /^script:/, namespace: 'script' }, ({ path }) => {
+        const script = scripts.find((row) => `script:${row.name}` === path);
+        return script ? { contents: entryOf(script), resolveDir: process.cwd(), loader: 'js' } : null;
+      });
+    },
+  };
+}
+
+function entryOf(script: Script): string {
+  const sources = sourcesOf(script);
+  if (!script.global) return sources.map((file) => `import './${file}';`).join('\n');
+  const target = `globalThis.${script.global}`;
+  if (script.form === 'value') return `import value from './${sources[0]}';\n${target} = value;`;
+  const imports = sources.map((file, index) => `import * as part${index} from './${file}';`).join('\n');
+  const members = sources.map((_, index) => `...part${index}`).join(', ');
+  if (script.form === 'adds')
+    return `${imports}\n${target} = Object.assign(${target} ?? {}, { ${members} });`;
+  return `${imports}\n${target} = { ${members} };`;
+}
+
+/** The server loads the rules as modules. Stands outside the bundle, which has a `module` of its own. */
+function moduleExport(script: Script | undefined): string {
+  if (!script?.global || script.pageOnly) return '';
+  return `if(typeof module==='object'&&module)module.exports=globalThis.${script.global};\n`;
+}
+
+async function writeScripts(scripts: readonly Script[], folder: string, edition: string): Promise<void> {
+  const { outputFiles = [] } = await build(scriptsOf(scripts, folder, edition));
+  for (const file of outputFiles) {
+    const script = scripts.find(({ name }) => name === basename(file.path, '.js'));
+    mkdirSync(dirname(file.path), { recursive: true });
+    writeFileSync(file.path, file.text + moduleExport(script));
+  }
+}
+
+export async function buildSite(): Promise<void> {
+  writeGlobalTypes();
+  rmSync('dist', { recursive: true, force: true });
+  mkdirSync('dist', { recursive: true });
+  await writeScripts(portalScripts, 'lms/', 'portal');
+  if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await buildSite();

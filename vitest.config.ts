@@ -1,0 +1,22 @@
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        define: { EDITION: '"portal"' },
+        test: { name: 'unit', include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'tools/**/*.test.ts'] },
+      },
+      {
+        define: { EDITION: '"portal"' },
+        test: {
+          name: 'journeys',
+          include: ['test/**/*.test.ts'],
+          globalSetup: ['test/site.ts'],
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
+        },
+      },
+    ],
+  },
+});
