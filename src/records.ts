@@ -13,6 +13,8 @@ export interface User {
   readonly name: string;
   readonly email: string;
   readonly active: boolean;
+  /** The sign-in is locked; the employment stays as it is. */
+  readonly authDisabled?: boolean;
   readonly classes: readonly ClassRecord['code'][];
   readonly programIds?: readonly ProgramId[];
   readonly phone?: string;
@@ -44,9 +46,10 @@ export interface Program {
 
 export type ClassStatus = 'draft' | 'recruiting' | 'studying' | 'paused' | 'completed' | 'open' | 'closed';
 
+/** A teacher's time on a class, from `from` until just before `until`, in milliseconds; null is open on that side. */
 export interface StaffTerm {
-  readonly from: string;
-  readonly until: string;
+  readonly from: number | null;
+  readonly until: number | null;
   readonly role: 'main' | 'co';
 }
 

@@ -11,6 +11,8 @@ export interface Script {
   readonly source: string | readonly string[];
   /** `value`: the global is the module's default export. `adds`: the exports join a global that an earlier script made. */
   readonly form?: 'value' | 'adds';
+  /** Where several sources may stand behind one global (every provider is an `OEAuth`): the type that they share. */
+  readonly type?: string;
   /** Registered on the page alone, never as `module.exports`. */
   readonly pageOnly?: true;
 }
@@ -38,7 +40,11 @@ export const portalScripts: readonly Script[] = [
   { name: 'family-watch-ops', global: 'OEFamilyWatch', source: 'rules/family-watch-ops' },
   { name: 'auth-session-ops', global: 'OEAuthSession', source: 'rules/auth-session-ops' },
   { name: 'site-host', global: 'OESiteHost', source: 'rules/site-host' },
-  { name: 'rights-watch-ops', global: 'OERightsWatch', source: 'rules/rights-watch-ops' },
+  {
+    name: 'rights-watch-ops',
+    global: 'OERightsWatch',
+    source: ['rules/rights-watch-ops', 'portal/frame/rights-trace'],
+  },
   { name: 'schedule-ops', global: 'OEScheduleOps', source: 'rules/schedule-ops' },
   { name: 'layout-ops', global: 'OELayoutOps', source: 'rules/layout-ops' },
   { name: 'staff-ops', global: 'OEStaffOps', source: 'rules/staff-ops' },
@@ -69,5 +75,12 @@ export const portalScripts: readonly Script[] = [
   { name: 'r4-ops', global: 'OER4', source: 'rules/r4-ops' },
   { name: 'session-content', global: 'OESessionContent', source: 'rules/session-content' },
   { name: 'admin-ops-view', global: 'OEAdminOpsView', source: 'rules/admin-ops-view' },
-  { name: 'auth', global: 'OEAuth', source: 'provider/local/portal', form: 'value', pageOnly: true },
+  {
+    name: 'auth',
+    global: 'OEAuth',
+    source: 'provider/local/portal',
+    form: 'value',
+    type: "import('./provider/contract').Provider",
+    pageOnly: true,
+  },
 ];

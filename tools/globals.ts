@@ -25,8 +25,12 @@ export function writeGlobalTypes(): void {
   const others: string[] = [];
   const declared = new Set<string>();
   for (const script of portalScripts) {
-    const { global, form } = script;
+    const { global, form, type } = script;
     if (!global) continue;
+    if (type) {
+      others.push(`  var ${global}: ${type} | undefined;`);
+      continue;
+    }
     for (const source of sourcesOf(script)) {
       const lines = isRule(source) ? rules : others;
       const module = `typeof import('${importPath(source)}')`;

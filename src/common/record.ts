@@ -17,3 +17,21 @@ export function fields(value: unknown): Unread {
 export function list(value: unknown): readonly unknown[] {
   return Array.isArray(value) ? value : [];
 }
+
+/** A list as a store or a page that is still loading hands it over: missing, or with empty entries. */
+export type Rows<T> = readonly (T | null | undefined)[] | null | undefined;
+
+/** The entries of the list that are there. */
+export function filled<T>(rows: Rows<T>): readonly T[] {
+  const given: readonly (T | null | undefined)[] = Array.isArray(rows) ? rows : [];
+  return given.flatMap((row) => (row ? [row] : []));
+}
+
+/** The table's own entry under `key`: a word such as "constructor", which every object knows, finds none. */
+export function entryOf<T>(
+  table: Readonly<Record<string, T>> | null | undefined,
+  key: unknown,
+): T | undefined {
+  const name = String(key);
+  return table && Object.hasOwn(table, name) ? table[name] : undefined;
+}

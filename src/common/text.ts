@@ -8,13 +8,16 @@ export function trimmed(value: unknown): string {
   return text(value).trim();
 }
 
-/** Folded for search: no Vietnamese marks, lower case, trimmed. */
-export function fold(value: unknown): string {
+/** Without Vietnamese marks: "Đỗ" is "Do". */
+export function unmarked(value: unknown): string {
   return text(value)
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/đ/g, 'd')
-    .replace(/Đ/g, 'D')
-    .toLowerCase()
-    .trim();
+    .replace(/Đ/g, 'D');
+}
+
+/** Folded for search: no Vietnamese marks, lower case, trimmed. */
+export function fold(value: unknown): string {
+  return unmarked(value).toLowerCase().trim();
 }

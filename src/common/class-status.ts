@@ -1,0 +1,14 @@
+/** `open` and `closed` stand on classes from before the five states. */
+const labels = new Map<unknown, string>([
+  ['draft', 'Dự thảo'],
+  ['recruiting', 'Đang tuyển'],
+  ['studying', 'Đang học'],
+  ['paused', 'Tạm dừng'],
+  ['completed', 'Kết thúc'],
+  ['open', 'Đang mở (trạng thái cũ)'],
+  ['closed', 'Tạm dừng (trạng thái cũ)'],
+]);
+
+export function classStatusLabel(status: unknown): string {
+  return labels.get(status) ?? 'Chưa xác định';
+}

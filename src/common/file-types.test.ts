@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { openingType, plainBytes, webLink } from './file-types';
+
+test.each([
+  ['application/pdf', 'application/pdf'],
+  ['text/plain; charset=utf-8', 'text/plain; charset=utf-8'],
+  [
+    'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  ],
+  ['application/json', 'application/json'],
+  ['text/html', plainBytes],
+  [' Text/HTML ; charset=utf-8', plainBytes],
+  ['application/xhtml+xml', plainBytes],
+  ['image/svg+xml', plainBytes],
+  ['text/xml', plainBytes],
+  ['application/xml', plainBytes],
+  ['text/javascript', plainBytes],
+  ['application/x-javascript', plainBytes],
+  ['html', plainBytes],
+  ['', plainBytes],
+  [undefined, plainBytes],
+])('a file of type %j opens as %j', (claimed, opened) => {
+  expect(openingType(claimed)).toBe(opened);
+});
+
+test.each([
+  ['https://example.org/a?b=1', 'https://example.org/a?b=1'],
+  [' HTTP://example.org ', 'HTTP://example.org'],
+  ['javascript:alert(1)', ''],
+  ['data:text/html,<b>', ''],
+  ['//example.org', ''],
+  [null, ''],
+])('the link %j goes out as %j', (link, out) => {
+  expect(webLink(link)).toBe(out);
+});

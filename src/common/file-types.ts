@@ -1,0 +1,55 @@
+import { text } from './text';
+import { extensionOf } from './upload';
+
+/** Stored bytes of an unknown kind: the browser offers them as a download. */
+export const plainBytes = 'application/octet-stream';
+
+const wellFormed = /^[\w!#$&^.+-]+\/[\w!#$&^.+-]+$/;
+/** HTML, XHTML, SVG and any other XML, style sheets of XML, scripts. Office types only have "xml" in their names. */
+const active = /^text\/(html|xml|xsl)$|^application\/(xml|xslt)|\+xml$|^(text|application)\/.*script/;
+
+const office = 'application/vnd.openxmlformats-officedocument';
+
+const typesByExtension = new Map([
+  ['pdf', 'application/pdf'],
+  ['png', 'image/png'],
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['webp', 'image/webp'],
+  ['gif', 'image/gif'],
+  ['mp3', 'audio/mpeg'],
+  ['mp4', 'video/mp4'],
+  ['txt', 'text/plain'],
+  ['csv', 'text/csv'],
+  ['doc', 'application/msword'],
+  ['docx', `${office}.wordprocessingml.document`],
+  ['ppt', 'application/vnd.ms-powerpoint'],
+  ['pptx', `${office}.presentationml.presentation`],
+  ['xls', 'application/vnd.ms-excel'],
+  ['xlsx', `${office}.spreadsheetml.sheet`],
+]);
+
+/** The content type of a file that the centre takes, by its name; empty for any other. */
+export function typeOfName(fileName: unknown): string {
+  return typesByExtension.get(extensionOf(fileName)) ?? '';
+}
+
+/**
+ * The content type for an object URL of an uploaded file. Such a URL belongs to the page's origin, so a file that
+ * claims an active type, or no clear type for the browser to guess at, opens as plain bytes.
+ */
+export function openingType(contentType: unknown): string {
+  const type = essence(contentType);
+  return wellFormed.test(type) && !active.test(type) ? text(contentType) : plainBytes;
+}
+
+/** The link when it leads to a web page (http or https), else empty text: `javascript:` and `data:` never go out. */
+export function webLink(link: unknown): string {
+  const address = text(link).trim();
+  return /^https?:\/\//i.test(address) ? address : '';
+}
+
+/** The bare type, without parameters such as the character set. */
+function essence(contentType: unknown): string {
+  return (text(contentType).split(';')[0] ?? '').trim().toLowerCase();
+}

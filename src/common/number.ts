@@ -1,0 +1,18 @@
+/**
+ * A form value as a number: null and blank text count as 0, and whatever is not one whole decimal number
+ * (a decimal comma, a trailing letter, hexadecimal) is NaN.
+ */
+export function numeric(value: unknown): number {
+  if (typeof value === 'number') return value;
+  if (value === null) return 0;
+  if (typeof value !== 'string') return Number.NaN;
+  const digits = value.trim();
+  if (digits === '') return 0;
+  return /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i.test(digits) ? Number(digits) : Number.NaN;
+}
+
+/** The value as a finite number, null when it is missing, blank or no number. */
+export function finite(value: unknown): number | null {
+  const number = value === null || String(value).trim() === '' ? Number.NaN : numeric(value);
+  return Number.isFinite(number) ? number : null;
+}

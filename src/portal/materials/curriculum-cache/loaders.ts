@@ -1,0 +1,178 @@
+/**
+ * Pages ask for what they show at every update; each thing is fetched once. A failure stays until somebody presses
+ * "Tải lại", so that a broken connection is not asked at every keystroke.
+ */
+import { fields } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { ProgramId } from '../../../records';
+import { type Applied, applyAux, applyLearner, applyStaff, publishLearners } from './answers';
+import {
+  type Actor,
+  auxKey,
+  isAuxPart,
+  isCurrent,
+  type LoadResult,
+  now,
+  type Page,
+  programKey,
+  type Slot,
+  type Slots,
+  storeOf,
+  syncActor,
+  type Ticket,
+  ticket,
+} from './store';
+
+/** Runs a named read operation of the server. */
+type Call = (name: string, payload: Readonly<Record<string, string>>) => unknown;
+
+interface Options {
+  readonly call: Call;
+  readonly user: Actor;
+}
+
+/** Homework may be released at any time: a class that waits for some is asked again after this time. */
+export const CLOSED_TTL_MS = 60_000;
+
+const failed = (error: string, changed = false): LoadResult => ({ changed, status: 'error', error });
+
+export function ensureLearner(
+  page: Page,
+  options: Options & { readonly classId?: string; readonly lessonKey?: string },
+): Promise<LoadResult> {
+  syncActor(page, options.user);
+  const classId = text(options.classId);
+  const lessonKey = text(options.lessonKey);
+  if (!classId) return Promise.resolve(failed('Chưa có lớp.'));
+  const { classes } = storeOf(page);
+  const slot = classes[classId];
+  const known = slot && !isOutdated(page, slot, lessonKey) ? answerOf(slot) : null;
+  if (known) return known;
+  const asked = ticket(page, { kind: 'learner', classId, lessonKey });
+  const promise = request(page, options.call, asked, classes, classId, {
+    operation: 'learnerCatalog',
+    payload: { classId },
+    apply: applyLearner,
+  });
+  classes[classId] = {
+    ...slot,
+    status: 'loading',
+    error: '',
+    promise,
+    lessonKey: lessonKey || slot?.lessonKey,
+  };
+  // The learner keeps reading the earlier programme meanwhile.
+  if (slot?.program) publishLearners(page);
+  return promise;
+}
+
+/** Whoever moves to another lesson looks at its homework now. */
+function isOutdated(page: Page, slot: Slot, lessonKey: string): boolean {
+  if (slot.status !== 'ok' || !slot.closedHw) return false;
+  const isFresh = slot.fetchedAt !== undefined && now(page) - slot.fetchedAt < CLOSED_TTL_MS;
+  return !isFresh || (lessonKey !== '' && lessonKey !== slot.lessonKey);
+}
+
+export function ensureStaff(
+  page: Page,
+  options: Options & { readonly programId?: ProgramId },
+): Promise<LoadResult> {
+  syncActor(page, options.user);
+  const programId = programKey(options.programId);
+  if (!programId) return Promise.resolve(failed('Chưa có khóa.'));
+  const { programs } = storeOf(page);
+  const known = answerOf(programs[programId]);
+  if (known) return known;
+  const promise = request(
+    page,
+    options.call,
+    ticket(page, { kind: 'staff', programId }),
+    programs,
+    programId,
+    {
+      operation: 'staffCatalog',
+      payload: { programId },
+      apply: applyStaff,
+    },
+  );
+  programs[programId] = { status: 'loading', error: '', promise };
+  return promise;
+}
+
+export function auxAllowed(role: unknown, part: unknown): boolean {
+  return isAuxPart(part) && (role === 'admin' || (role === 'gv' && part === 'sessionMap'));
+}
+
+export function ensureAux(
+  page: Page,
+  options: Options & { readonly part?: string; readonly programId?: ProgramId },
+): Promise<LoadResult> {
+  syncActor(page, options.user);
+  const part = text(options.part);
+  const role = options.user?.role;
+  const programId = programKey(options.programId);
+  if (!auxAllowed(role, part)) return Promise.resolve({ changed: false, refused: true, status: '' });
+  if (role === 'gv' && !programId) return Promise.resolve(failed('Chọn lớp để tải giáo trình.', true));
+  const { aux } = storeOf(page);
+  const key = auxKey(part, programId);
+  const known = answerOf(aux[key]);
+  if (known) return known;
+  const promise = request(page, options.call, ticket(page, { kind: 'aux', part, programId }), aux, key, {
+    operation: 'staffCatalogAux',
+    payload: programId ? { part, programId } : { part },
+    apply: applyAux,
+  });
+  aux[key] = { status: 'loading', error: '', promise };
+  return promise;
+}
+
+/** What the slot answers without a request, null when there is nothing yet. */
+function answerOf(slot: Slot | undefined): Promise<LoadResult> | null {
+  if (!slot) return null;
+  if (slot.status === 'loading') return slot.promise ?? null;
+  if (slot.status === 'error') return Promise.resolve(failed(slot.error));
+  return Promise.resolve({ changed: false, status: slot.status });
+}
+
+async function request(
+  page: Page,
+  call: Call,
+  asked: Ticket,
+  slots: Slots,
+  key: string,
+  { operation, payload, apply }: Question,
+): Promise<LoadResult> {
+  let error = 'Phản hồi giáo trình không đúng phạm vi. Bấm Tải lại.';
+  try {
+    // The caller stores the slot first.
+    await null;
+    const { applied } = apply(page, asked, await call(operation, payload));
+    const status = slots[key]?.status;
+    if (applied && status && status !== 'loading') return { changed: true, status };
+  } catch (failure) {
+    error = failureText(failure);
+  }
+  if (!isCurrent(page, asked)) return { changed: false, stale: true, status: '' };
+  slots[key] = { status: 'error', error };
+  if (asked.kind === 'learner') publishLearners(page);
+  return failed(error, true);
+}
+
+interface Question {
+  readonly operation: string;
+  readonly payload: Readonly<Record<string, string>>;
+  readonly apply: (page: Page, ticket: Ticket, answer: unknown) => Applied;
+}
+
+const failureTexts = new Map([
+  ['permission-denied', 'Tài khoản không có quyền xem giáo trình này.'],
+  ['unauthenticated', 'Phiên đã hết. Đăng nhập lại.'],
+  ['invalid-argument', 'Khóa hoặc lớp không hợp lệ. Tải lại.'],
+  ['unavailable', 'Không tải được giáo trình. Bấm Tải lại.'],
+]);
+
+function failureText(error: unknown): string {
+  const { code, message } = fields(error);
+  const known = failureTexts.get(text(code).replace(/^functions\//, ''));
+  return known ?? (text(message) || 'Không tải được giáo trình. Bấm Tải lại.');
+}

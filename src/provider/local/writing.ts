@@ -1,0 +1,63 @@
+import { list, type Unread } from '../../common/record';
+import { text } from '../../common/text';
+import type { Core } from './core';
+import { Failure, refusal } from './failure';
+import { copy } from './store';
+
+export const staffRoles = ['admin', 'gv'] as const;
+export const adminOnly = ['admin'] as const;
+
+/** Writes one record for a user of these roles, if it is still the same user when the store changes. */
+export async function save(
+  core: Core,
+  collection: string,
+  payload: Unread,
+  roles: readonly string[],
+): Promise<Unread> {
+  if (!core.rights.roleNeed(roles)) throw refusal('Vai demo hiện tại không có quyền thao tác này.');
+  const unchanged = core.guard('Tài khoản vừa đổi — thử lại.');
+  const record: Unread = JSON.parse(JSON.stringify(payload));
+  await Promise.resolve();
+  unchanged();
+  return core.write(collection, text(record.id) || core.id(collection), record);
+}
+
+/**
+ * For writes that wait on the device's files: refuses at once what is not allowed now; the returned check fails when
+ * the user, the files or the right have changed since.
+ */
+export function writeActorGuard(core: Core, check: () => boolean): () => void {
+  if (!core.state.user || !check()) throw new Error('Không có quyền ghi tệp demo.');
+  const message = 'Quyền hoặc nội dung đã thay đổi — thử lại.';
+  const unchanged = core.guard(message);
+  return () => {
+    unchanged();
+    if (!check()) throw new Failure('stale', message);
+  };
+}
+
+/** Whether the signed user may change what is stored under this key. */
+export function recordWriteAllowed(core: Core, collection: string, key: string): boolean {
+  const { rights, store, state } = core;
+  const record = store.get(collection, key);
+  if (!record || !rights.roleNeed(staffRoles)) return false;
+  if (rights.roleNeed(adminOnly)) return true;
+  if (record.classId) return rights.canClass(record.classId);
+  if (!record.programId) return record.byUid === state.user?.uid;
+  return store
+    .entries('classes')
+    .some(([, row]) => row.programId === record.programId && list(row.staffUids).includes(state.user?.uid));
+}
+
+/** Lays a patch over an existing record that the user may write. */
+export async function changeRecord(
+  core: Core,
+  collection: string,
+  key: string,
+  patch: Unread,
+): Promise<Unread> {
+  if (!recordWriteAllowed(core, collection, key)) {
+    throw refusal('Không có quyền nội dung demo hoặc nội dung không còn tồn tại.');
+  }
+  return save(core, collection, { ...copy(patch), id: key }, staffRoles);
+}

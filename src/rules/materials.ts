@@ -1,0 +1,43 @@
+export { isStaffKind } from '../common/material-kinds';
+export {
+  assignmentLinkBody,
+  assignmentListError,
+  learnerAssignmentRow,
+} from './materials/assignment-list';
+export { checkFile, checkMeta, checkPublish, checkUrl, MAX_BYTES } from './materials/checks';
+export {
+  audienceLabel,
+  GROUPS,
+  groupOf,
+  KINDS,
+  kindLabel,
+  kindOf,
+  STAFF_KINDS,
+  visibilityOf,
+} from './materials/kinds';
+export {
+  ENROLLED_LIST_KINDS,
+  enrolledListFilters,
+  learnerListMeta,
+  learnerMaterialScope,
+  learnerReleaseLabel,
+  learnerRowsForClass,
+  opaqueMaterialRow,
+  personalListFilters,
+  publicMaterialRow,
+} from './materials/learner-rows';
+export {
+  collectLearnerAssignmentPages,
+  collectLearnerMaterialPages,
+  collectProgramPages,
+} from './materials/pages';
+export {
+  buildCreateData,
+  filterRows,
+  newId,
+  pathLooksLocal,
+  safeName,
+  sourceIdOf,
+  staffNoteOf,
+  storagePath,
+} from './materials/record';

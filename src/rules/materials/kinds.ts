@@ -1,0 +1,70 @@
+import { isStaffKind, materialKindLabels } from '../../common/material-kinds';
+import type { Loose } from '../../common/record';
+import { text } from '../../common/text';
+import type { Material, MaterialKind } from '../../records';
+
+interface Kind {
+  readonly id: MaterialKind;
+  readonly label: string;
+  /** What a record of this kind mostly has; `visibilityOf` decides. */
+  readonly visibility: Material['visibility'];
+}
+
+interface Group {
+  readonly id: string;
+  readonly label: string;
+  readonly kinds: readonly MaterialKind[];
+}
+
+export const KINDS: readonly Kind[] = [
+  kind('syllabus', 'enrolled'),
+  kind('lessonPlan', 'teacher'),
+  kind('slide', 'enrolled'),
+  kind('worksheet', 'enrolled'),
+  kind('test', 'enrolled'),
+  kind('answerKey', 'teacher'),
+  kind('progressReport', 'enrolled'),
+];
+
+function kind(id: MaterialKind, visibility: Kind['visibility']): Kind {
+  return { id, label: materialKindLabels[id], visibility };
+}
+
+/** Never for learners or parents. */
+export const STAFF_KINDS: Readonly<Partial<Record<MaterialKind, 1>>> = { lessonPlan: 1, answerKey: 1 };
+
+export const GROUPS: readonly Group[] = [
+  { id: 'L1', label: 'L1 · Slide', kinds: ['slide'] },
+  { id: 'L2', label: 'L2 · Sách · giáo án', kinds: ['syllabus', 'lessonPlan'] },
+  { id: 'L3', label: 'L3 · Bài tập · kiểm tra', kinds: ['worksheet', 'test'] },
+  { id: 'L4', label: 'L4 · Khác (đáp án, báo cáo)', kinds: ['answerKey', 'progressReport'] },
+];
+
+export function kindOf(id: unknown): Kind | null {
+  return KINDS.find((kind) => kind.id === id) ?? null;
+}
+
+export function kindLabel(id: unknown): string {
+  return kindOf(id)?.label ?? text(id);
+}
+
+export function groupOf(kind: unknown): Group | null {
+  return GROUPS.find(({ kinds }) => kinds.some((id) => id === kind)) ?? null;
+}
+
+export function visibilityOf(kind: unknown, isTemplate?: unknown): Material['visibility'] {
+  if (isStaffKind(kind)) return 'teacher';
+  if (kind !== 'progressReport') return 'enrolled';
+  return isTemplate === true ? 'teacher' : 'personal';
+}
+
+/** Who can see the material, in the words shown beside it. */
+export function audienceLabel(row: Loose<Material> | null | undefined): string {
+  if (!row) return '';
+  if (row.isTemplate === true) return 'Mẫu nội bộ — chỉ giáo viên lớp';
+  if (row.kind === 'answerKey') return 'Đáp án — chỉ giáo viên lớp';
+  if (row.kind === 'lessonPlan') return 'Tài liệu nội bộ — chỉ giáo viên';
+  if (row.visibility === 'personal') return 'Tài liệu cá nhân — đúng một học viên và phụ huynh';
+  if (row.classId) return `Học liệu chung — học viên lớp ${row.classId}`;
+  return 'Học liệu chung cấp khóa — giáo viên khóa (chưa tới học viên cho tới khi gắn lớp)';
+}

@@ -1,0 +1,9 @@
+export {
+  fromClasses,
+  fromEnrollSubjects,
+  fromFamilySubjects,
+  fromUsers,
+  staffOptions,
+} from './picker/items';
+export { classLabel, disambiguateLabels, noMark, personLabel, uidShort } from './picker/labels';
+export { firstRowId, pageOf, replyGate, searchItems, selectedLabel, shouldStartPage } from './picker/search';

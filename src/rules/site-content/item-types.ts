@@ -1,0 +1,121 @@
+import { area, type ContentDescriptor, choice, image, line, pdf } from './field';
+
+/** What the website lists: the centre changes these items one by one. */
+export const itemTypes = {
+  news: {
+    label: 'Tin tức & thông báo',
+    item: 'bài viết',
+    canAdd: true,
+    fields: [
+      line('title', 'Tiêu đề', 160, { req: true }),
+      choice('catKey', 'Chuyên mục', [
+        ['notice', 'Thông báo'],
+        ['event', 'Sự kiện'],
+        ['guide', 'Cẩm nang cho phụ huynh'],
+        ['student', 'Học viên Quilo'],
+      ]),
+      line('date', 'Ngày hiển thị (dd.mm.yyyy)', 10),
+      area('lead', 'Tóm tắt', 2, 400),
+      area('body', 'Nội dung — mỗi đoạn cách nhau một dòng trống', 7, 6000),
+      area('facts', 'Điểm nổi bật — mỗi dòng một ý', 3, 800),
+      image('Ảnh bài viết'),
+    ],
+  },
+  course: {
+    label: 'Trang khóa học',
+    item: 'khóa',
+    page: true,
+    note: 'Tên khóa và mã cấp độ giữ theo danh mục chương trình (không đổi ở đây). Nháp/ẩn = trang dùng nội dung mặc định.',
+    fields: [
+      line('tag', 'Nhãn nhỏ trên tiêu đề', 80),
+      line('nameEn', 'Dòng phụ (tiếng Anh)', 120),
+      area('intro', 'Giới thiệu', 4, 800, { req: true }),
+      line('age', 'Độ tuổi', 60),
+      line('length', 'Thời lượng', 120),
+      line('price', 'Học phí hiển thị (chỉ hiện khi bật cờ “Học phí niêm yết”)', 60),
+      area('outcomes', 'Đầu ra — mỗi dòng: Tiêu đề | mô tả', 5, 2000),
+      area('levels', 'Cấp độ — mỗi dòng: Mã | CEFR/mốc | Trọng tâm | Thời lượng (Mã phải có sẵn)', 6, 3000),
+    ],
+  },
+  plan: {
+    label: 'Chương trình học (thẻ khóa ở trang Học phí)',
+    item: 'chương trình',
+    note: 'Không thêm chương trình ngoài danh mục đã có; học phí công bố ở màn Thông tin công khai.',
+    fields: [
+      line('name', 'Tên hiển thị', 80, { req: true }),
+      line('age', 'Độ tuổi', 60),
+      line('sessions', 'Số buổi / thời lượng', 80),
+      area('feats', 'Điểm nổi bật — mỗi dòng một ý', 5, 1200),
+    ],
+  },
+  promo: {
+    label: 'Ưu đãi',
+    item: 'ưu đãi',
+    canAdd: true,
+    fields: [
+      line('value', 'Mức ưu đãi (vd −10%)', 20, { req: true }),
+      line('title', 'Tiêu đề', 120, { req: true }),
+      area('body', 'Điều kiện', 3, 400),
+      line('until', 'Thời hạn', 80),
+    ],
+  },
+  job: {
+    label: 'Tuyển dụng',
+    item: 'vị trí',
+    canAdd: true,
+    fields: [
+      line('title', 'Vị trí', 120, { req: true }),
+      line('loc', 'Nơi làm việc', 80),
+      line('type', 'Hình thức', 80),
+      line('pay', 'Mức lương (để trống nếu chưa công bố)', 60),
+      area('tags', 'Yêu cầu — mỗi dòng một ý', 3, 400),
+    ],
+  },
+  faq: {
+    label: 'Câu hỏi thường gặp',
+    item: 'câu hỏi',
+    canAdd: true,
+    fields: [line('q', 'Câu hỏi', 200, { req: true }), area('a', 'Trả lời', 4, 1500)],
+  },
+  campus: {
+    label: 'Cơ sở',
+    item: 'cơ sở',
+    canAdd: true,
+    note: 'Cơ sở do quản trị công bố hiện đủ địa chỉ/điện thoại trên website.',
+    fields: [
+      line('name', 'Tên cơ sở', 80, { req: true }),
+      line('city', 'Thành phố / khu vực', 60),
+      line('addr', 'Địa chỉ', 200),
+      line('phone', 'Điện thoại', 30),
+      line('rooms', 'Cơ sở vật chất', 160),
+      line('open', 'Giờ mở cửa', 120),
+    ],
+  },
+  teacher: {
+    label: 'Đội ngũ giáo viên (hồ sơ giới thiệu)',
+    item: 'hồ sơ',
+    canAdd: true,
+    note: 'Hồ sơ giới thiệu công khai, tách khỏi hồ sơ nhân sự. Chỉ ghi tên và ảnh người đã đồng ý công bố; mục có sẵn là ảnh minh hoạ không tên.',
+    fields: [
+      line('role', 'Vai trò', 80, { req: true }),
+      line('name', 'Họ tên (để trống nếu chưa công bố)', 80),
+      area('bio', 'Giới thiệu ngắn', 3, 400),
+      image('Ảnh chân dung'),
+    ],
+  },
+  docset: {
+    label: 'Bộ tài liệu công khai',
+    item: 'bộ tài liệu',
+    canAdd: true,
+    note: 'Chỉ đưa tài liệu trung tâm được phép công khai. Bộ mới mở link https hoặc tệp PDF tải lên tại đây — không lấy tệp từ kho học liệu nội bộ. Bộ có sẵn mở trang chi tiết như cũ.',
+    fields: [
+      line('name', 'Tên bộ', 80, { req: true }),
+      line('tag', 'Nhãn (độ tuổi/đối tượng)', 60),
+      area('desc', 'Mô tả', 3, 500),
+      line('count', 'Quy mô (vd 3 cấp độ · 216 buổi)', 60),
+      line('link', 'Link công khai (https, để trống nếu dùng tệp)', 400),
+      pdf('Tệp PDF công khai'),
+      line('order', 'Thứ tự hiển thị (số nhỏ đứng trước)', 4),
+    ],
+  },
+} as const satisfies Record<string, ContentDescriptor>;

@@ -1,0 +1,60 @@
+import { finite } from '../../common/number';
+import type { Loose } from '../../common/record';
+import type { ClassRecord, User } from '../../records';
+import type { UnmappedRecord } from './records';
+import type { Conflict, Excluded, SessionSummary } from './sessions';
+
+export type StaffUser = Loose<User>;
+export type StaffClass = Loose<ClassRecord> & { readonly id?: unknown };
+
+/** The no of a decision: a sentence to show, and what the preview needs to explain it. */
+export interface Refusal extends RefusalDetails {
+  readonly ok: false;
+  readonly reason: string;
+}
+
+export interface RefusalDetails {
+  readonly classId?: string;
+  readonly classIds?: readonly string[];
+  readonly classCount?: number;
+  readonly sessionCount?: number;
+  readonly moving?: readonly SessionSummary[];
+  readonly excluded?: readonly Excluded[];
+  readonly conflicts?: readonly Conflict[];
+  readonly writeCount?: number;
+  readonly writeLimit?: number;
+  /** The receiver teaches at the same time. */
+  readonly conflict?: true;
+  /** One operation can't write so many sessions. */
+  readonly tooLarge?: true;
+  /** The receiver's own term starts only after the span handed over. */
+  readonly gap?: true;
+  readonly startedToday?: true;
+  /** Records of the class are not linked to a session. */
+  readonly ambiguous?: true;
+  readonly unmappedNos?: readonly number[];
+  readonly unmappedCount?: number;
+  readonly unmappedDocs?: readonly UnmappedRecord[];
+  /** A record changed after the administrator looked at it. */
+  readonly stale?: true;
+}
+
+export function refuse(reason: string, details: RefusalDetails = {}): Refusal {
+  return { ok: false, reason, ...details };
+}
+
+/** A set of ids, kept as a map to true so that it travels as JSON. */
+export type IdSet = Readonly<Record<string, unknown>>;
+
+export function inSet(ids: IdSet | null | undefined, id: string): boolean {
+  return !!ids && Object.hasOwn(ids, id) && Boolean(ids[id]);
+}
+
+/** A stored minute or session number; NaN, which is neither before nor after anything, when there is none. */
+export function numberOf(value: unknown): number {
+  return finite(value) ?? Number.NaN;
+}
+
+export function isNumber(value: unknown): value is number {
+  return typeof value === 'number' && Number.isFinite(value);
+}

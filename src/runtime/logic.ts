@@ -1,0 +1,98 @@
+/** Some members of the state, or a function that answers them from the state as earlier patches leave it. */
+export type Patch<State> =
+  Readonly<Partial<State>> | null | ((state: Readonly<State>) => Readonly<Partial<State>> | null);
+
+export type Props = Readonly<Record<string, unknown>>;
+
+/** What a page's `Component` extends. */
+export class DCLogic<State extends object = Record<string, unknown>> {
+  state: Readonly<State> = Object.create(Object.prototype);
+  readonly #updates = new Updates<State>(this);
+
+  constructor(readonly props: Props = {}) {}
+
+  /** The patch shows in `state` only after the next render; `callback` runs then. */
+  setState(patch: Patch<State>, callback?: () => void): void {
+    this.#updates.add(patch, callback);
+  }
+
+  forceUpdate(callback?: () => void): void {
+    this.#updates.add((state) => state, callback);
+  }
+
+  componentDidMount(): void {}
+  componentDidUpdate(_previousProps: Props): void {}
+  componentWillUnmount(): void {}
+
+  /** All that the template can read. */
+  renderVals(): object {
+    return {};
+  }
+
+  /** Draws the page and keeps it drawn as its state changes. For the runtime alone. */
+  static mount<State extends object>(logic: DCLogic<State>, draw: () => void): void {
+    logic.#updates.start(draw);
+  }
+}
+
+/** Renders that follow one another without a pause, each asked for by the one before. */
+const longestChain = 50;
+
+class Updates<State extends object> {
+  private next: Readonly<State> | undefined;
+  private callbacks: (() => void)[] = [];
+  private due = false;
+  private running = false;
+  private draw: (() => void) | undefined;
+  private request = () => {};
+
+  constructor(private readonly logic: DCLogic<State>) {}
+
+  add(patch: Patch<State>, callback?: () => void): void {
+    const state = this.next ?? this.logic.state;
+    const change = typeof patch === 'function' ? patch(state) : patch;
+    if (change) this.next = { ...state, ...change };
+    if (callback) this.callbacks.push(callback);
+    if (this.due || !(change || callback)) return;
+    this.due = true;
+    if (!this.running) this.request();
+  }
+
+  start(draw: () => void): void {
+    // A task of its own: an event passes every handler, and an answer all who wait for it, before the page changes.
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => this.run(() => this.logic.componentDidUpdate(this.logic.props));
+    this.request = () => port2.postMessage(null);
+    this.draw = draw;
+    this.due = true;
+    this.run(() => this.logic.componentDidMount());
+  }
+
+  private run(hook: () => void): void {
+    let next = hook;
+    this.running = true;
+    for (let chain = 0; this.due; chain++) {
+      this.due = false;
+      if (chain === longestChain) {
+        console.error(`The page has changed its state after each of ${longestChain} renders. Stopped.`);
+        break;
+      }
+      const { callbacks } = this;
+      this.callbacks = [];
+      this.logic.state = this.next ?? this.logic.state;
+      this.next = undefined;
+      for (const step of [this.draw, next, ...callbacks]) attempt(step);
+      next = () => this.logic.componentDidUpdate(this.logic.props);
+    }
+    this.running = false;
+  }
+}
+
+/** One mistake in a screen must not take the others with it. */
+function attempt(step: (() => void) | undefined): void {
+  try {
+    step?.();
+  } catch (error) {
+    console.error(error);
+  }
+}

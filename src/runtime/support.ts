@@ -1,0 +1,79 @@
+import { h, render } from 'preact';
+import { fields } from '../common/record';
+import { watchFields } from './fields';
+import { DCLogic, type Props } from './logic';
+import { compile } from './render';
+import { parseTemplate } from './template';
+
+const style = document.createElement('style');
+style.textContent = 'x-dc{display:none!important}doc-page:not(:defined){visibility:hidden}';
+document.head.append(style);
+
+/** Scripts and style sheets that have loaded or failed. */
+const settled = new WeakSet<EventTarget>();
+for (const type of ['load', 'error'])
+  document.addEventListener(type, ({ target }) => target && settled.add(target), true);
+
+document.addEventListener('DOMContentLoaded', async () => {
+  const page = document.querySelector('x-dc');
+  if (!page) return;
+  const helmet = page.querySelector(':scope > helmet');
+  helmet?.remove();
+  await fillHead(helmet);
+  show(page);
+});
+
+/** Moves the nodes as they are: a script made anew would run twice. Answers when all of them have loaded or failed. */
+async function fillHead(helmet: Element | null): Promise<void> {
+  const nodes = [...(helmet?.childNodes ?? [])];
+  document.head.append(...nodes);
+  const loading = nodes.filter(
+    (node) =>
+      (node instanceof HTMLLinkElement && node.relList.contains('stylesheet') && !node.disabled) ||
+      (node instanceof HTMLScriptElement && node.async && !settled.has(node)),
+  );
+  await Promise.all(
+    loading.map(
+      (node) =>
+        new Promise((done) => {
+          node.addEventListener('load', done);
+          node.addEventListener('error', done);
+        }),
+    ),
+  );
+}
+
+function show(page: Element): void {
+  const template = page.querySelector('script[type="text/x-dc-template"]')?.textContent;
+  const source = document.querySelector<HTMLScriptElement>('script[data-dc-script]');
+  const draw = compile(parseTemplate(template?.replaceAll('<\\/script', '</script') ?? page.innerHTML));
+  const logic = logicOf(source);
+
+  const root = document.createElement('div');
+  root.id = 'dc-root';
+  watchFields(root, () => logic.forceUpdate());
+  page.replaceWith(root);
+  DCLogic.mount(logic, () => {
+    const view = { ...logic.props, ...logic.renderVals() };
+    render(h('div', { class: 'sc-host' }, draw(view)), root);
+  });
+  addEventListener('pagehide', ({ persisted }) => persisted || logic.componentWillUnmount());
+}
+
+function logicOf(script: HTMLScriptElement | null): DCLogic {
+  const props = propsOf(script?.dataset.props);
+  if (!script) return new DCLogic(props);
+  const Component = new Function('DCLogic', `${script.text}\nreturn Component;`)(DCLogic);
+  return new Component(props);
+}
+
+/** Members that begin with `$` are for an authoring tool. */
+function propsOf(json = ''): Props {
+  try {
+    return Object.fromEntries(
+      Object.entries(fields(JSON.parse(json))).filter(([name]) => !name.startsWith('$')),
+    );
+  } catch {
+    return {};
+  }
+}

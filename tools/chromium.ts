@@ -1,0 +1,37 @@
+import { execFileSync } from 'node:child_process';
+import { accessSync, constants } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+
+/** The browser named by QUILO_CHROMIUM or found on PATH; installed from the system's packages where that is possible. */
+export function chromium(): string {
+  const found = process.env.QUILO_CHROMIUM || onPath(names);
+  if (found) return found;
+  if (onPath(['apt-get']) && process.getuid?.() === 0) {
+    console.log('Installing Chromium …');
+    const options = {
+      stdio: ['ignore', 'ignore', 'inherit'] as const,
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    };
+    execFileSync('apt-get', ['update', '-qq'], { ...options, stdio: [...options.stdio] });
+    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { ...options, stdio: [...options.stdio] });
+    const installed = onPath(names);
+    if (installed) return installed;
+  }
+  throw new Error('No Chromium found: install it, or name its program in QUILO_CHROMIUM.');
+}
+
+function onPath(programs: readonly string[]): string | undefined {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return programs.flatMap((name) => folders.map((folder) => join(folder, name))).find(runs);
+}
+
+function runs(file: string): boolean {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}

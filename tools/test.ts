@@ -1,0 +1,80 @@
+import { spawn } from 'node:child_process';
+import { chromium } from './chromium';
+import { writeGlobalTypes } from './globals';
+
+interface Step {
+  readonly name: string;
+  readonly command: readonly string[];
+}
+
+const vitest = (project: string): string[] => [
+  'vitest/vitest.mjs',
+  'run',
+  '--project',
+  project,
+  '--reporter=json',
+];
+const quick: readonly Step[] = [
+  { name: 'Types', command: ['typescript/bin/tsc', '-p', '.'] },
+  { name: 'Purity', command: ['typescript/bin/tsc', '-p', 'src/rules'] },
+  { name: 'Lint', command: ['@biomejs/biome/bin/biome', 'ci', '--reporter=summary', '.'] },
+  { name: 'Unit', command: vitest('unit') },
+];
+const slow: readonly Step[] = [{ name: 'Journeys', command: vitest('journeys') }];
+
+writeGlobalTypes();
+const results = await Promise.all(quick.map(run));
+try {
+  chromium();
+  for (const step of slow) results.push(await run(step));
+} catch (error) {
+  console.log(`Journeys: not run. ${error instanceof Error ? error.message : error}`);
+  results.push(false);
+}
+process.exit(results.every(Boolean) ? 0 : 1);
+
+/** Runs a step and prints its closing line, after its whole output when it failed. */
+async function run({ name, command: [program = '', ...args] }: Step): Promise<boolean> {
+  const child = spawn(process.execPath, [`node_modules/${program}`, ...args], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  const output: string[] = [];
+  const errors: string[] = [];
+  child.stdout.on('data', (chunk) => output.push(String(chunk)));
+  child.stderr.on('data', (chunk) => errors.push(String(chunk)));
+  const code = await new Promise((resolve) => child.on('close', resolve));
+  const report = program.startsWith('vitest') ? readReport(output.join('')) : undefined;
+  if (code !== 0) console.log(report?.failures || output.join('') + errors.join(''));
+  console.log(`${name}: ${report?.counts ?? (code === 0 ? 'ok' : 'failed')}`);
+  return code === 0;
+}
+
+interface Report {
+  readonly numPassedTests: number;
+  readonly numFailedTests: number;
+  readonly testResults: readonly {
+    readonly name: string;
+    readonly message: string;
+    readonly assertionResults: readonly {
+      readonly status: string;
+      readonly fullName: string;
+      readonly failureMessages: readonly string[];
+    }[];
+  }[];
+}
+
+function readReport(output: string): { counts: string; failures: string } | undefined {
+  const start = output.indexOf('{"num');
+  if (start < 0) return undefined;
+  const report: Report = JSON.parse(output.slice(start));
+  const failures = report.testResults.flatMap(({ name, message, assertionResults }) => [
+    ...(message ? [`${name}\n${message}`] : []),
+    ...assertionResults
+      .filter(({ status }) => status === 'failed')
+      .map(({ fullName, failureMessages }) => `${name}\n  ${fullName}\n${failureMessages.join('\n')}`),
+  ]);
+  return {
+    counts: `${report.numPassedTests} passed, ${report.numFailedTests} failed`,
+    failures: failures.join('\n\n'),
+  };
+}
