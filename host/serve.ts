@@ -1,5 +1,5 @@
 import { existsSync, watch } from 'node:fs';
-import { buildSite } from '../tools/build';
+import { buildFreshSite, buildSite } from '../tools/build';
 import { listen, siteServer } from './server';
 
 const pages = [
@@ -9,7 +9,7 @@ const pages = [
   ['operational/index.html', '/operational/', 'the read-only window on production'],
 ] as const;
 
-await buildSite();
+await buildFreshSite();
 const origin = await listen(siteServer(), Number(process.env.PORT || 8080)).catch((error: Error) => {
   console.error(`The site can't be served: ${error.message}. PORT names another port.`);
   process.exit(1);

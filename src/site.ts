@@ -17,6 +17,13 @@ export interface Script {
   readonly pageOnly?: true;
 }
 
+/** What the pages stand on. Their frames load it before the table's scripts. */
+export const runtimeScripts: readonly Script[] = [
+  { name: 'support', source: 'runtime/support' },
+  { name: 'doc-page', source: 'runtime/doc-page' },
+  { name: 'android-media-controls', source: 'portal/frame/media-controls' },
+];
+
 /** The portal page's scripts in load order. The provider always comes last. */
 export const portalScripts: readonly Script[] = [
   { name: 'image-slot', source: 'runtime/image-slot' },

@@ -2,8 +2,9 @@ import { cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, dirname } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
-import { portalScripts, type Script } from '../src/site';
+import { portalScripts, runtimeScripts, type Script } from '../src/site';
 import { sourcesOf, writeGlobalTypes } from './globals';
+import { writePortalPage } from './page';
 
 /** The options that build every script of one page into one folder of `dist/`. */
 function scriptsOf(scripts: readonly Script[], folder: string, edition: string): BuildOptions {
@@ -64,12 +65,19 @@ async function writeScripts(scripts: readonly Script[], folder: string, edition:
   }
 }
 
+/** The whole site anew, without what an earlier build may have left. */
+export async function buildFreshSite(): Promise<void> {
+  rmSync('dist', { recursive: true, force: true });
+  await buildSite();
+}
+
 export async function buildSite(): Promise<void> {
   writeGlobalTypes();
-  rmSync('dist', { recursive: true, force: true });
-  mkdirSync('dist', { recursive: true });
+  mkdirSync('dist/lms', { recursive: true });
+  await writeScripts(runtimeScripts, 'lms/', 'portal');
   await writeScripts(portalScripts, 'lms/', 'portal');
+  await writePortalPage();
   if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await buildSite();
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await buildFreshSite();

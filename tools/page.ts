@@ -2,19 +2,22 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { build, transform } from 'esbuild';
 import { portalScripts } from '../src/site';
 import { sourcesOf } from './globals';
-import { checkTemplate } from './template-check';
+import { checkTemplates } from './template-check';
 
 const home = 'src/portal';
 
 /** Writes the portal page: its frame, the scripts of the table, the features' templates and styles, the view model. */
 export async function writePortalPage(): Promise<void> {
   const logic = await logicOf(`${home}/component.ts`);
-  const features = await checkTemplate(logic, (feature) => readBeside(feature, '.html'));
+  const features = checkTemplates(logic, (feature) => readBeside(feature, '.html'));
   const scripts = portalScripts
     .filter((script) => sourcesOf(script).length > 0)
     .map(({ name }) => `<script src="./${name}.js" defer></script>`);
   const template = features.map((feature) => readBeside(feature, '.html')).join('\n');
   const page = readFileSync(`${home}/index.html`, 'utf8')
+    .replace(/<script src="\.\/([\w-]+)\.js".*<\/script>\n/g, (tag, name) =>
+      existsSync(`dist/lms/${name}.js`) ? tag : '',
+    )
     .replace('<!-- scripts -->', () => scripts.join('\n'))
     .replace('<!-- template -->', () =>
       inert('text/x-dc-template', `<div class="ql-page">\n${template}\n</div>`),

@@ -21,3 +21,8 @@ export class Component extends DCLogic<PortalState> {
 }
 
 Object.assign(Component.prototype, methodsOf(features));
+
+/** The names of all bindings, for the build's check of the templates. */
+export function offered(): ReadonlySet<string> {
+  return new Set(Object.keys(bindingsOf(features, new Component() as unknown as Portal, true)));
+}

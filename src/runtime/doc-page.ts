@@ -16,15 +16,14 @@ doc-page > * {
 `;
 document.head.append(style);
 
+/** A sheet and the ground beside it, in pixels; a narrower window shows the sheets smaller. */
+const sheetWidth = 820;
+
 /** A document whose children are its pages, each printed on a sheet of its own. */
-class DocPage extends HTMLElement {
+export class DocPage extends HTMLElement {
   private readonly fit = () => {
-    const sheet = this.firstElementChild;
-    if (!(sheet instanceof HTMLElement)) return;
-    this.style.setProperty(
-      '--doc-page-zoom',
-      String(Math.min(1, document.documentElement.clientWidth / (sheet.offsetWidth + 24))),
-    );
+    const zoom = Math.min(1, document.documentElement.clientWidth / sheetWidth);
+    this.style.setProperty('--doc-page-zoom', String(zoom));
   };
 
   connectedCallback(): void {

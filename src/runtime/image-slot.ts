@@ -19,7 +19,7 @@ style.textContent = `
 document.head.prepend(style);
 
 /** A frame that shows its image or, while it has none, what belongs there. */
-class ImageSlot extends HTMLElement {
+export class ImageSlot extends HTMLElement {
   static readonly observedAttributes = ['src', 'fit', 'placeholder', 'credit', 'credit-href'];
 
   get src(): string {

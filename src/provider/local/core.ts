@@ -1,11 +1,16 @@
 import type { Unread } from '../../common/record';
-import type { ProviderState } from '../contract';
+import type { DataOperations, ProviderState } from '../contract';
 import type { Environment } from './environment';
-import { Failure } from './failure';
+import { Failure, refusal } from './failure';
 import { Rights } from './rights';
 import { type Change, copy, Store } from './store';
 
-export type Operation = (...args: never[]) => unknown;
+/** A copy of a stored record with its key. */
+export type StoredRow = Unread & { readonly id: string };
+
+type Operations = {
+  [N in keyof DataOperations]?: (...args: Parameters<DataOperations[N]>) => ReturnType<DataOperations[N]>;
+};
 
 export interface Settings {
   /** The device's key of the store. Editions on one origin keep their records apart. */
@@ -24,14 +29,14 @@ export class Core {
   readonly shipped: Unread;
   readonly store: Store;
   readonly rights: Rights;
-  readonly operations: Record<string, Operation> = {};
+  readonly operations: Operations = {};
 
-  state: ProviderState = anonymous;
+  state: ProviderState = { ...anonymous };
   fileEpoch = 0;
   readonly openUrls: string[] = [];
   private listeners: ((state: ProviderState) => void)[] = [];
 
-  scope: (collection: string, filters?: Unread) => Unread[];
+  scope: (collection: string, filters?: Unread) => StoredRow[];
   persist: () => void;
   /** The bytes that the device keeps under a storage path. */
   readFile: (path: string) => Promise<Blob | undefined>;
@@ -45,6 +50,16 @@ export class Core {
     this.scope = (collection, filters) => this.rights.scope(collection, filters);
     this.persist = () => this.store.persist();
     this.readFile = (path) => environment.files.read(path);
+  }
+
+  /** How operations call each other: an edition may have put its own in the table. */
+  call<N extends keyof DataOperations>(
+    name: N,
+    ...args: Parameters<DataOperations[N]>
+  ): ReturnType<DataOperations[N]> {
+    const operation = this.operations[name];
+    if (!operation) throw refusal();
+    return operation(...args);
   }
 
   subscribe(listener: (state: ProviderState) => void): () => void {
@@ -63,6 +78,10 @@ export class Core {
   /** Closes every opened file and makes reads and writes that are still under way stale. */
   dropOpenFiles(): void {
     this.fileEpoch += 1;
+    this.closeOpenFiles();
+  }
+
+  closeOpenFiles(): void {
     for (const url of this.openUrls.splice(0)) this.environment.urls.revoke(url);
   }
 
@@ -79,13 +98,13 @@ export class Core {
   }
 
   /** An independent copy of one record with its key, or null. */
-  doc(collection: string, key: string): Unread | null {
+  doc(collection: string, key: string): StoredRow | null {
     const record = this.store.get(collection, key);
     return record ? withKey(collection, key, copy(record)) : null;
   }
 
   /** Copies of the collection's records that pass the test, with their keys and the fields derived from older forms. */
-  rows(collection: string, test?: (row: Unread, id: string) => boolean): Unread[] {
+  rows(collection: string, test?: (row: Unread, id: string) => boolean): StoredRow[] {
     return this.store
       .entries(collection)
       .filter(([id, record]) => !test || test(record, id))
@@ -93,9 +112,9 @@ export class Core {
   }
 
   /** Lays the patch over the stored record and keeps it. */
-  write(collection: string, key: string, patch: Unread): Unread {
+  write(collection: string, key: string, patch: Unread): StoredRow {
     this.commit([{ collection, key, record: patch }]);
-    return this.doc(collection, key) ?? {};
+    return this.doc(collection, key) ?? { id: key };
   }
 
   /** Lays several patches over their records (`replace`: takes their place) and keeps all of them or none. */
@@ -129,7 +148,7 @@ export const anonymous: ProviderState = {
   backendHint: 'android-demo',
 };
 
-function withKey(collection: string, key: string, record: Unread): Unread {
+function withKey(collection: string, key: string, record: Unread): StoredRow {
   return collection === 'users' ? { ...record, id: key, uid: key } : { ...record, id: key };
 }
 

@@ -1,6 +1,6 @@
 import { list, type Unread } from '../../common/record';
 import { fold, text, trimmed } from '../../common/text';
-import type { Core } from './core';
+import type { Core, StoredRow } from './core';
 import { refusal } from './failure';
 
 /**
@@ -23,7 +23,7 @@ export class Rights {
   }
 
   /** The signed parent's live links. */
-  links(): Unread[] {
+  links(): StoredRow[] {
     const uid = this.user?.uid;
     if (!uid) return [];
     return this.core.rows('familyLinks', (row) => row.parentUid === uid && row.status === 'active');
@@ -103,7 +103,7 @@ export class Rights {
   }
 
   /** The rows of a collection that the signed user may see and that match the filters. */
-  scope(collection: string, filters: Unread = {}): Unread[] {
+  scope(collection: string, filters: Unread = {}): StoredRow[] {
     const { user } = this;
     if (!user) return [];
     const family = user.role === 'hv' || user.role === 'ph';

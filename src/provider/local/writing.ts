@@ -1,6 +1,6 @@
 import { list, type Unread } from '../../common/record';
 import { text } from '../../common/text';
-import type { Core } from './core';
+import type { Core, StoredRow } from './core';
 import { Failure, refusal } from './failure';
 import { copy } from './store';
 
@@ -13,7 +13,7 @@ export async function save(
   collection: string,
   payload: Unread,
   roles: readonly string[],
-): Promise<Unread> {
+): Promise<StoredRow> {
   if (!core.rights.roleNeed(roles)) throw refusal('Vai demo hiện tại không có quyền thao tác này.');
   const unchanged = core.guard('Tài khoản vừa đổi — thử lại.');
   const record: Unread = JSON.parse(JSON.stringify(payload));
@@ -55,7 +55,7 @@ export async function changeRecord(
   collection: string,
   key: string,
   patch: Unread,
-): Promise<Unread> {
+): Promise<StoredRow> {
   if (!recordWriteAllowed(core, collection, key)) {
     throw refusal('Không có quyền nội dung demo hoặc nội dung không còn tồn tại.');
   }

@@ -71,7 +71,7 @@ const publicFields = [
   ...['id', 'kind', 'title', 'programId', 'classId', 'sessionNo', 'status', 'visibility', 'sourceType'],
   ...['storagePath', 'url', 'fileSize', 'contentType', 'sourceId', 'studentUid', 'isTemplate'],
   ...['templateLabel', 'alsoSessionNos', 'sessionsExplicit'],
-] as const;
+];
 
 /** A copy without what is for staff: description, file name, source note, author and times. */
 export function publicMaterialRow<Row extends object>(
@@ -79,9 +79,10 @@ export function publicMaterialRow<Row extends object>(
 ): Partial<Row> | null | undefined {
   if (!row) return row;
   const copy: Partial<Row> = {};
-  for (const field of publicFields)
-    if (Reflect.has(row, field) && Reflect.get(row, field) !== undefined)
-      Reflect.set(copy, field, Reflect.get(row, field));
+  for (const field of publicFields) {
+    const value: unknown = Reflect.get(row, field);
+    if (value !== undefined) Reflect.set(copy, field, value);
+  }
   return copy;
 }
 

@@ -3,17 +3,7 @@ import { fields, isRecord, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { CourseProgram } from '../../../curriculum-tables';
 import { withAnswer } from './aux-tables';
-import {
-  auxKey,
-  isAuxPart,
-  isCurrent,
-  now,
-  type Page,
-  programKey,
-  type Slot,
-  storeOf,
-  type Ticket,
-} from './store';
+import { isAuxPart, isCurrent, now, type Page, placeOf, programKey, storeOf, type Ticket } from './store';
 
 export interface Applied {
   readonly applied: boolean;
@@ -29,6 +19,7 @@ const mismatch: Applied = { applied: false, mismatch: true };
 function isProgram(value: unknown): value is CourseProgram {
   return isRecord(value);
 }
+
 export function applyLearner(page: Page, ticket: Ticket, answer: unknown): Applied {
   if (ticket.kind !== 'learner' || !isCurrent(page, ticket)) return stale;
   const { scope, classId, programId, program } = fields(answer);
@@ -76,8 +67,7 @@ export function applyStaff(page: Page, ticket: Ticket, answer: unknown): Applied
       ...(sourceWorkbook ? { sourceWorkbook: text(sourceWorkbook) } : {}),
     };
   }
-  const slot: Slot = { status: isProgram(program) ? 'ok' : 'empty', error: '' };
-  storeOf(page).programs[key] = slot;
+  storeOf(page).programs[key] = { status: isProgram(program) ? 'ok' : 'empty', error: '' };
   return { applied: true };
 }
 
@@ -88,6 +78,7 @@ export function applyAux(page: Page, ticket: Ticket, answer: unknown): Applied {
   if (!isRecord(answer) || ok === false || !isAuxPart(part) || part !== ticket.part) return mismatch;
   if (wanted && programKey(programId) !== wanted) return mismatch;
   Object.assign(page, withAnswer(page, part, fields(data), wanted));
-  storeOf(page).aux[auxKey(part, wanted)] = { status: 'ok', error: '' };
+  const { slots, key } = placeOf(page, { part, programId: wanted });
+  slots[key] = { status: 'ok', error: '' };
   return { applied: true };
 }

@@ -5,22 +5,21 @@
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ProgramId } from '../../../records';
-import { type Applied, applyAux, applyLearner, applyStaff, publishLearners } from './answers';
+import { applyAux, applyLearner, applyStaff, publishLearners } from './answers';
 import {
   type Actor,
-  auxKey,
   isAuxPart,
   isCurrent,
   type LoadResult,
   now,
   type Page,
+  placeOf,
   programKey,
   type Slot,
-  type Slots,
   storeOf,
   syncActor,
-  type Ticket,
   ticket,
+  type Wanted,
 } from './store';
 
 /** Runs a named read operation of the server. */
@@ -44,31 +43,18 @@ export function ensureLearner(
   const classId = text(options.classId);
   const lessonKey = text(options.lessonKey);
   if (!classId) return Promise.resolve(failed('Chưa có lớp.'));
-  const { classes } = storeOf(page);
-  const slot = classes[classId];
-  const known = slot && !isOutdated(page, slot, lessonKey) ? answerOf(slot) : null;
+  const slot = storeOf(page).classes[classId];
+  const known = isOutdated(page, slot, lessonKey) ? null : answerOf(slot);
   if (known) return known;
-  const asked = ticket(page, { kind: 'learner', classId, lessonKey });
-  const promise = request(page, options.call, asked, classes, classId, {
-    operation: 'learnerCatalog',
-    payload: { classId },
-    apply: applyLearner,
-  });
-  classes[classId] = {
-    ...slot,
-    status: 'loading',
-    error: '',
-    promise,
-    lessonKey: lessonKey || slot?.lessonKey,
-  };
+  const promise = load(page, options.call, { kind: 'learner', classId, lessonKey });
   // The learner keeps reading the earlier programme meanwhile.
   if (slot?.program) publishLearners(page);
   return promise;
 }
 
 /** Whoever moves to another lesson looks at its homework now. */
-function isOutdated(page: Page, slot: Slot, lessonKey: string): boolean {
-  if (slot.status !== 'ok' || !slot.closedHw) return false;
+function isOutdated(page: Page, slot: Slot | undefined, lessonKey: string): boolean {
+  if (slot?.status !== 'ok' || !slot.closedHw) return false;
   const isFresh = slot.fetchedAt !== undefined && now(page) - slot.fetchedAt < CLOSED_TTL_MS;
   return !isFresh || (lessonKey !== '' && lessonKey !== slot.lessonKey);
 }
@@ -80,23 +66,8 @@ export function ensureStaff(
   syncActor(page, options.user);
   const programId = programKey(options.programId);
   if (!programId) return Promise.resolve(failed('Chưa có khóa.'));
-  const { programs } = storeOf(page);
-  const known = answerOf(programs[programId]);
-  if (known) return known;
-  const promise = request(
-    page,
-    options.call,
-    ticket(page, { kind: 'staff', programId }),
-    programs,
-    programId,
-    {
-      operation: 'staffCatalog',
-      payload: { programId },
-      apply: applyStaff,
-    },
-  );
-  programs[programId] = { status: 'loading', error: '', promise };
-  return promise;
+  const known = answerOf(storeOf(page).programs[programId]);
+  return known ?? load(page, options.call, { kind: 'staff', programId });
 }
 
 export function auxAllowed(role: unknown, part: unknown): boolean {
@@ -113,17 +84,9 @@ export function ensureAux(
   const programId = programKey(options.programId);
   if (!auxAllowed(role, part)) return Promise.resolve({ changed: false, refused: true, status: '' });
   if (role === 'gv' && !programId) return Promise.resolve(failed('Chọn lớp để tải giáo trình.', true));
-  const { aux } = storeOf(page);
-  const key = auxKey(part, programId);
-  const known = answerOf(aux[key]);
-  if (known) return known;
-  const promise = request(page, options.call, ticket(page, { kind: 'aux', part, programId }), aux, key, {
-    operation: 'staffCatalogAux',
-    payload: programId ? { part, programId } : { part },
-    apply: applyAux,
-  });
-  aux[key] = { status: 'loading', error: '', promise };
-  return promise;
+  const wanted: Question = { kind: 'aux', part, ...(programId ? { programId } : {}) };
+  const { slots, key } = placeOf(page, wanted);
+  return answerOf(slots[key]) ?? load(page, options.call, wanted);
 }
 
 /** What the slot answers without a request, null when there is nothing yet. */
@@ -134,19 +97,32 @@ function answerOf(slot: Slot | undefined): Promise<LoadResult> | null {
   return Promise.resolve({ changed: false, status: slot.status });
 }
 
-async function request(
-  page: Page,
-  call: Call,
-  asked: Ticket,
-  slots: Slots,
-  key: string,
-  { operation, payload, apply }: Question,
-): Promise<LoadResult> {
+type Question = Wanted & { readonly kind: 'learner' | 'staff' | 'aux' };
+
+const operations = {
+  learner: { name: 'learnerCatalog', apply: applyLearner },
+  staff: { name: 'staffCatalog', apply: applyStaff },
+  aux: { name: 'staffCatalogAux', apply: applyAux },
+};
+
+/** Keeps the pending load in its slot, so that everybody who asks meanwhile shares it. */
+function load(page: Page, call: Call, question: Question): Promise<LoadResult> {
+  const { slots, key } = placeOf(page, question);
+  const { lessonKey } = question;
+  const promise = request(page, call, question);
+  slots[key] = { ...slots[key], ...(lessonKey ? { lessonKey } : {}), status: 'loading', error: '', promise };
+  return promise;
+}
+
+async function request(page: Page, call: Call, question: Question): Promise<LoadResult> {
+  const asked = ticket(page, question);
+  const { slots, key } = placeOf(page, question);
+  const { kind, lessonKey: _, ...payload } = question;
   let error = 'Phản hồi giáo trình không đúng phạm vi. Bấm Tải lại.';
   try {
-    // The caller stores the slot first.
+    // The slot is stored before the caller's function runs.
     await null;
-    const { applied } = apply(page, asked, await call(operation, payload));
+    const { applied } = operations[kind].apply(page, asked, await call(operations[kind].name, payload));
     const status = slots[key]?.status;
     if (applied && status && status !== 'loading') return { changed: true, status };
   } catch (failure) {
@@ -154,14 +130,8 @@ async function request(
   }
   if (!isCurrent(page, asked)) return { changed: false, stale: true, status: '' };
   slots[key] = { status: 'error', error };
-  if (asked.kind === 'learner') publishLearners(page);
+  if (kind === 'learner') publishLearners(page);
   return failed(error, true);
-}
-
-interface Question {
-  readonly operation: string;
-  readonly payload: Readonly<Record<string, string>>;
-  readonly apply: (page: Page, ticket: Ticket, answer: unknown) => Applied;
 }
 
 const failureTexts = new Map([

@@ -88,10 +88,6 @@ export function programKey(programId: unknown): ProgramId {
   return trimmed(programId).toUpperCase();
 }
 
-export function auxKey(part: unknown, programId: unknown): string {
-  return `${text(part)}|${programKey(programId) || '*'}`;
-}
-
 /** A parent who looks at another child is another actor. */
 export function actorKey(user: Actor): string {
   if (!user?.uid) return '';
@@ -131,16 +127,20 @@ export function isCurrent(page: Page, { epoch, actor }: Ticket): boolean {
   return store.epoch === epoch && store.actor === actor;
 }
 
-export function status(
-  page: Page,
-  wanted?: Pick<Wanted, 'classId' | 'part' | 'programId'> | null,
-): Slot | { readonly status: 'ready' | '' } {
-  const { actor, classes, programs, aux } = storeOf(page);
+/** Where the answer to a request is kept. */
+export function placeOf(page: Page, wanted: Wanted): { readonly slots: Slots; readonly key: string } {
+  const { classes, programs, aux } = storeOf(page);
+  const { classId, part, programId } = wanted;
+  if (classId) return { slots: classes, key: text(classId) };
+  if (part) return { slots: aux, key: `${part}|${programKey(programId) || '*'}` };
+  return { slots: programs, key: programKey(programId) };
+}
+
+export function status(page: Page, wanted?: Wanted | null): Slot | { readonly status: 'ready' | '' } {
   const { classId, part, programId } = wanted ?? {};
-  if (classId) return classes[classId] ?? { status: '' };
-  if (part) return aux[auxKey(part, programId)] ?? { status: '' };
-  if (programId) return programs[programKey(programId)] ?? { status: '' };
-  return { status: actor ? 'ready' : '' };
+  if (!classId && !part && !programId) return { status: storeOf(page).actor ? 'ready' : '' };
+  const { slots, key } = placeOf(page, { classId, part, programId });
+  return slots[key] ?? { status: '' };
 }
 
 /** Forgets the failures, so that the next page update asks again. */

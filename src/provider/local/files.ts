@@ -1,0 +1,147 @@
+import { openingType, plainBytes, typeOfName } from '../../common/file-types';
+import { entryOf, fields, type Unread } from '../../common/record';
+import { text } from '../../common/text';
+import { type ChosenFile, UPLOAD_MAX_BYTES, uploadRefusal } from '../../common/upload';
+import type { DataOperations, OpenedFile } from '../contract';
+import type { Core } from './core';
+import { Failure, refusal } from './failure';
+import { openableCertificate, openableMaterial, pathOf, recordOfPath, submissionFile } from './openable';
+
+/** Why the file can't be taken, as coursework or as a material, or null. */
+export function demoFileError(
+  core: Core,
+  file: ChosenFile | null | undefined,
+  assignment: boolean,
+): string | null {
+  const { OEAssignOps, OEMaterials } = core.environment.rules;
+  const rules = assignment ? OEAssignOps : OEMaterials;
+  return rules ? rules.checkFile(file) : uploadRefusal(file, UPLOAD_MAX_BYTES, 'Tệp vượt 15 MB.');
+}
+
+/** The content type to keep with a stored file. */
+export function demoFileMime(name: unknown, type: unknown): string {
+  return text(type) || typeOfName(name) || plainBytes;
+}
+
+/** Keeps the bytes on the device, in place of what lay under the path. */
+export function localFile(core: Core, path: string, file: Blob): Promise<void> {
+  return core.environment.files.write(path, file);
+}
+
+/** The bytes that the device keeps under the path. */
+export async function readLocalFile(core: Core, path: string): Promise<Blob> {
+  const bytes = await core.readFile(path);
+  if (!bytes) throw new Error('Tệp demo này chưa được lưu trên thiết bị.');
+  return bytes;
+}
+
+/** What is known of the file under a path: packaged files first, then those that were saved on the device. */
+function describedFile(core: Core, path: string): Unread | undefined {
+  const packaged = entryOf(fields(core.shipped.files), path);
+  return packaged ? fields(packaged) : core.store.get('demoFiles', path);
+}
+
+export async function readFileBytes(core: Core, path: string): Promise<Blob> {
+  const file = describedFile(core, path);
+  if (!file) throw refusal('Tệp minh họa này chưa có trong gói demo.');
+  if (file.local === true) return readLocalFile(core, path);
+  const address = text(file.assetPath);
+  try {
+    return await core.environment.fetchFile(file.dataUrl ? address : `/${address.replace(/^\/+/, '')}`);
+  } catch (cause) {
+    throw new Error('Không đọc được tệp demo.', { cause });
+  }
+}
+
+/**
+ * Finds the record that a file is opened for; the returned check gives it again, and fails once the user, the open
+ * files or the record have changed.
+ */
+export function fileGuard(core: Core, resolve: () => Unread | undefined): () => Unread {
+  const message = 'Quyền hoặc nội dung đã thay đổi — mở lại tệp.';
+  const unchanged = core.guard(message);
+  const first = core.state.user ? resolve() : undefined;
+  if (!first) throw new Error('Không có quyền tệp demo hoặc nội dung đã thu hồi.');
+  const fingerprint = JSON.stringify(first);
+  return () => {
+    unchanged();
+    const record = resolve();
+    if (!record || JSON.stringify(record) !== fingerprint) throw new Failure('stale', message);
+    return record;
+  };
+}
+
+/** Opens the file of the record that `resolve` finds, as long as the caller still wants it. */
+async function open(
+  core: Core,
+  resolve: () => Unread | undefined,
+  still?: () => boolean,
+): Promise<OpenedFile> {
+  const sameRecord = fileGuard(core, resolve);
+  const check = () => {
+    const record = sameRecord();
+    if (still && !still()) throw new Failure('stale', 'Ngữ cảnh mở tệp đã thay đổi.');
+    return record;
+  };
+  const record = check();
+  const path = pathOf(record);
+  const bytes = await readFileBytes(core, path);
+  check();
+
+  const file = describedFile(core, path);
+  const title = text(record.title || record.fileName);
+  const name = text(file?.name) || title;
+  const type = openingType(demoFileMime(name, record.contentType || file?.mime || bytes.type));
+  const { urls } = core.environment;
+  const href = urls.create(new Blob([bytes], { type }));
+  try {
+    check();
+  } catch (error) {
+    urls.revoke(href);
+    throw error;
+  }
+  core.openUrls.push(href);
+  return {
+    mode: 'file',
+    ephemeral: true,
+    href,
+    type,
+    title: title || name,
+    fileName: name || 'tai-lieu.pdf',
+    fileSize: bytes.size,
+  };
+}
+
+export function fileOperations(core: Core) {
+  return {
+    async openMaterial(request, still) {
+      return open(core, () => openableMaterial(core, request.id), still);
+    },
+
+    async openAssignmentMaterial(classId, assignmentId, still) {
+      const assignment = core.store.get('assignments', assignmentId);
+      const openMaterial = core.operations.openMaterial;
+      if (!openMaterial || assignment?.classId !== classId || !core.rights.canClass(classId)) {
+        throw refusal('Không có quyền bài giao demo.');
+      }
+      return openMaterial({ id: assignment.materialId }, still);
+    },
+
+    async openCertificate(request) {
+      return open(core, () => openableCertificate(core, request.id));
+    },
+
+    async openSubmissionFile(request) {
+      return open(core, () => submissionFile(core, request));
+    },
+
+    async readStorageText(path) {
+      const check = fileGuard(core, () => recordOfPath(core, path));
+      const bytes = await readFileBytes(core, path);
+      check();
+      const content = await bytes.text();
+      check();
+      return content;
+    },
+  } satisfies Partial<DataOperations>;
+}
