@@ -1,28 +1,81 @@
-import { bindingsOf, type Features, methodsOf, stateOf } from './join';
-import type { Portal, PortalState } from './portal';
+import * as gate from './frame/gate';
+import * as lifecycle from './frame/lifecycle';
+import { neighbours } from './frame/neighbours';
+import { each, joined, offeredBindings, shows } from './join';
+import type { Feature, Portal, PortalMembers, PortalState } from './portal';
 import * as home from './website/home';
 
 /**
  * Every feature by its file, in the order in which the templates stand on the page. A new screen is a folder with its
  * files and one line here.
  */
-export const features: Features = {
+export const features = {
+  'frame/gate': gate,
+  'frame/lifecycle': lifecycle,
   'website/home': home,
 };
 
 declare const DCLogic: typeof import('../runtime/logic').DCLogic;
 
+const state: PortalState = joined(features, 'state');
+const members: PortalMembers = { ...joined(features, 'fields'), ...joined(features, 'methods') };
+
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members stand on the prototype, see below
 export class Component extends DCLogic<PortalState> {
-  override state = stateOf(features) as PortalState;
+  override state: PortalState = structuredClone(state);
+  #left = false;
+  #undo: ((() => void) | undefined)[] = [];
 
   override renderVals(): object {
-    return bindingsOf(features, this as unknown as Portal);
+    return Object.assign({}, ...this.#each((feature) => shows(feature, this) && feature.bindings?.(this)));
+  }
+
+  override componentDidMount(): void {
+    this.#undo = this.#each((feature) => feature.mounted?.(this));
+  }
+
+  override componentDidUpdate(): void {
+    this.#each((feature) => shows(feature, this) && feature.updated?.(this));
+  }
+
+  override componentWillUnmount(): void {
+    for (const undo of this.#undo.reverse()) undo?.();
+  }
+
+  hasScreen(page: string): boolean {
+    return this.#some(({ pages }) => pages?.includes(page));
+  }
+
+  isSaving(): boolean {
+    return this.#some(({ busy }) => busy?.(this));
+  }
+
+  forgetActor(): Partial<PortalState> {
+    return Object.assign({}, ...this.#each(({ actorChanged }) => actorChanged?.(this)));
+  }
+
+  forgetChild(): void {
+    this.#each(({ childChanged }) => childChanged?.(this));
+  }
+
+  leave(address: string, how: 'assign' | 'replace' = 'assign'): void {
+    this.#left = true;
+    location[how](address);
+  }
+
+  #some(test: (feature: Feature) => boolean | undefined): boolean {
+    return this.#each(test).includes(true);
+  }
+
+  #each<T>(ask: (feature: Feature) => T): T[] {
+    return this.#left ? [] : each(features, ask);
   }
 }
+export interface Component extends Portal {}
 
-Object.assign(Component.prototype, methodsOf(features));
+Object.assign(Component.prototype, neighbours, members);
 
 /** The names of all bindings, for the build's check of the templates. */
 export function offered(): ReadonlySet<string> {
-  return new Set(Object.keys(bindingsOf(features, new Component() as unknown as Portal, true)));
+  return offeredBindings(features, new Component());
 }

@@ -2,28 +2,60 @@ import type { Feature, Portal } from './portal';
 
 export type Features = Readonly<Record<string, Feature>>;
 
-/** The features' own states, methods or bindings as one object; a key that two of them claim is a mistake. */
-function joined(features: Features, part: (feature: Feature) => object | undefined): object {
+type Part<F, K extends string> = F extends Readonly<Record<K, infer Brought>> ? Brought : never;
+type All<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer Every) => void
+  ? Every
+  : never;
+
+/**
+ * The states, fields or methods of all features as one object. Its type has just the members of the listed features,
+ * so a feature that is missing in the list does not compile.
+ */
+export function joined<const F extends Features, K extends 'state' | 'fields' | 'methods'>(
+  features: F,
+  part: K,
+): All<Part<F[keyof F], K>>;
+export function joined(features: Features, part: 'state' | 'fields' | 'methods'): object {
+  return merged(Object.entries(features).map(([name, feature]) => [name, feature[part] ?? {}]));
+}
+
+/** Refuses a key that two features claim. */
+function merged(parts: readonly (readonly [name: string, members: object])[]): object {
   const owners = new Map<string, string>();
-  const result = {};
-  for (const [name, feature] of Object.entries(features)) {
-    const members = part(feature) ?? {};
+  for (const [name, members] of parts) {
     for (const key of Object.keys(members)) {
       const owner = owners.get(key);
       if (owner) throw new Error(`"${key}" is claimed by ${owner} and by ${name}.`);
       owners.set(key, name);
     }
-    Object.assign(result, members);
   }
-  return result;
+  return Object.assign({}, ...parts.map(([, members]) => members));
 }
 
-export const stateOf = (features: Features) => structuredClone(joined(features, ({ state }) => state));
-export const methodsOf = (features: Features) => joined(features, ({ methods }) => methods);
+/** Every name that a template may read. Fails on one that two features bind. */
+export function offeredBindings(features: Features, page: Portal): ReadonlySet<string> {
+  const parts = Object.entries(features).map(([name, { bindings }]) => {
+    try {
+      return [name, bindings?.(page) ?? {}] as const;
+    } catch (cause) {
+      throw new Error(`The bindings of ${name} fail on a page without data.`, { cause });
+    }
+  });
+  return new Set(Object.keys(merged(parts)));
+}
 
-/** The bindings of every feature that shows, or of all. */
-export function bindingsOf(features: Features, page: Portal, all = false): object {
-  return joined(features, ({ shows, bindings }) =>
-    all || !shows || shows(page) ? bindings?.(page) : undefined,
-  );
+export function shows({ pages, shows }: Feature, page: Portal): boolean {
+  return (!pages || (pages.includes(page.state.page) && page.gate() === 'ok')) && (!shows || shows(page));
+}
+
+/** Asks every feature in turn. One that fails must not take the others with it. */
+export function each<T>(features: Features, ask: (feature: Feature) => T): T[] {
+  return Object.entries(features).flatMap(([name, feature]) => {
+    try {
+      return [ask(feature)];
+    } catch (error) {
+      console.error(`${name}:`, error);
+      return [];
+    }
+  });
 }

@@ -140,7 +140,7 @@ export interface DataOperations {
   callTrustedOp(name: string, payload?: Input): Promise<unknown>;
 
   myClasses(): Promise<Row<ClassRecord>[]>;
-  gvMyClassesAll(): Promise<{ rows: Row<ClassRecord>[]; waitMs: number }>;
+  gvMyClassesAll(): Promise<{ rows: Row<ClassRecord>[]; waitMs: number | null }>;
   listClassesPage(filters?: Filters): Promise<RowPage<Row<ClassRecord>>>;
   countClasses(filters?: Filters): Promise<number>;
   classesByIds(ids: readonly string[]): Promise<Row<ClassRecord>[]>;
@@ -153,7 +153,8 @@ export interface DataOperations {
   roster(classId: string): Promise<{ current: RosterRow[]; all: RosterRow[] }>;
   classRosterPage(
     classId: string,
-    part: 'current' | 'history',
+    /** `current`, `history` or, for both, anything else. */
+    part: string,
     q?: string,
     after?: unknown,
   ): Promise<RowPage<RosterRow> & { active: number }>;
@@ -179,7 +180,7 @@ export interface DataOperations {
   listEnrollmentsFor(uids: readonly string[]): Promise<Row<Enrollment>[]>;
 
   userOf(uid: string): Promise<Row<User> | null>;
-  usersByIds(uids: readonly string[]): Promise<Row<User>[]>;
+  usersByIds(uids: readonly string[]): Promise<ShortUser[]>;
   listUsersPage(filters?: Filters): Promise<RowPage<Row<User>>>;
   searchUsersPage(filters?: Filters): Promise<RowPage<Row<User>>>;
   countUsers(filters?: Filters): Promise<number | null>;
@@ -216,7 +217,7 @@ export interface DataOperations {
   listSessionsRange(from: string, to: string, classIds?: readonly string[]): Promise<Row<Session>[]>;
   sessionById(sessionId: string): Promise<Row<Session> | null>;
   recordSession(sessionId: string): Promise<Row<Session> | null>;
-  sessionPrivateMeta(sessionId: string): Answer;
+  sessionPrivateMeta(sessionId: string): Promise<Readonly<Record<string, unknown>> | null>;
   sessionCreate(payload: Input): Promise<ScheduleAnswer>;
   sessionMove(payload: Input): Promise<ScheduleAnswer>;
   sessionCancel(payload: Input): Promise<ScheduleAnswer>;
@@ -231,7 +232,7 @@ export interface DataOperations {
   bulkMoveList(classId: string, from: string, to: string, after?: unknown): Answer;
   bulkMovePreview(payload: Input): Answer;
   adminScheduleConflicts(options?: Input): Answer;
-  attendanceSessionContext(classIds: readonly string[]): Promise<Record<string, Partial<Session>>>;
+  attendanceSessionContext(classIds: readonly string[]): Promise<Record<Session['id'], SessionContext>>;
   sessionRecordNos(sessionId: string): Promise<number[]>;
 
   sessionLog(classId: string, sessionNo: unknown, context?: RecordContext): Promise<Row<SessionLog> | null>;
@@ -359,8 +360,21 @@ export interface DataOperations {
   rosterForSession(sessionId: string): Promise<{ current: RosterRow[]; all: RosterRow[] }>;
 }
 
+/** What staff and families see of an account: enough to name it. */
+export interface ShortUser {
+  readonly id: string;
+  readonly uid: User['uid'];
+  readonly name: string;
+  readonly email: string;
+  readonly role: Role | '';
+  readonly active: boolean;
+  readonly classes: readonly string[];
+}
+
 export interface RosterRow extends Partial<Enrollment> {
   readonly uid: string;
+  /** How enrolment writes name the learner: the uid, or `person:` and the id of a person without an account. */
+  readonly key: string;
   readonly name: string;
   readonly enrollId: string;
 }
@@ -377,6 +391,14 @@ export interface WorkStats {
 export interface RecordContext {
   readonly sessionId?: string;
   readonly makeupSid?: string;
+}
+
+/** What the reader of an attendance row needs to know of its cancelled session or make-up. */
+export interface SessionContext {
+  readonly status: string;
+  readonly makeupOf: string;
+  readonly makeupBy: string;
+  readonly contentSessionNo: number | null;
 }
 
 export interface ScheduleAnswer {

@@ -12,29 +12,26 @@ export interface Attributes {
 const written = new WeakMap<Element, readonly unknown[]>();
 
 /** Writes what has changed since the last render and nothing else: other modules write on the same elements. */
-export function writeAttributes(
-  element: Element,
-  { fixed, bound, hasHandler }: Attributes,
-  values: readonly unknown[],
-) {
+export function writeAttributes(element: Element, attributes: Attributes, values: readonly unknown[]): void {
+  const { fixed, bound, hasHandler } = attributes;
   const before = written.get(element);
-  if (!before) for (const [name, value] of fixed) write(element, name, value, undefined);
-  for (const [index, name] of bound.entries()) {
-    const value = values[index];
+  if (before && bound.length === 0) return;
+  written.set(element, values);
+  if (!before) for (const [name, value] of fixed) write(element, name, value);
+  for (let place = 0; place < bound.length; place++) {
+    const name = bound[place] ?? '';
+    const value = values[place];
     if (name === 'value' && isField(element))
-      writeValue(element, text(value), before && text(before[index]), hasHandler);
+      writeValue(element, text(value), before && text(before[place]), hasHandler);
     else if (name === 'checked' && element instanceof HTMLInputElement) {
       if (element.checked !== Boolean(value)) element.checked = Boolean(value);
-    } else if (!before || value !== before[index]) write(element, name, value, before?.[index]);
+    } else if (!before) write(element, name, value);
+    else if (value !== before[place]) rewrite(element, name, value, before[place]);
   }
-  if (!before || bound.length > 0) written.set(element, values);
 }
 
-function write(element: Element, name: string, value: unknown, before: unknown): void {
-  if (name === 'style' && (element instanceof HTMLElement || element instanceof SVGElement))
-    changeStyle(element.style, text(value), text(before));
-  else if (name === 'class') changeClasses(element.classList, text(value), text(before));
-  else if (name === 'style-hover') mark(element, 'hover', text(value));
+function write(element: Element, name: string, value: unknown): void {
+  if (name === 'style-hover') mark(element, 'hover', text(value));
   else if (name === 'style-focus') mark(element, 'focus', text(value));
   else {
     const written = attributeText(name, value);
@@ -43,9 +40,16 @@ function write(element: Element, name: string, value: unknown, before: unknown):
   }
 }
 
+function rewrite(element: Element, name: string, value: unknown, before: unknown): void {
+  if (name === 'style' && (element instanceof HTMLElement || element instanceof SVGElement))
+    changeStyle(element.style, text(value), text(before));
+  else if (name === 'class') changeClasses(element.classList, text(value), text(before));
+  else write(element, name, value);
+}
+
 function changeClasses(classes: DOMTokenList, value: string, before: string): void {
   const names = (list: string) => list.split(/\s+/).filter(Boolean);
-  if (before) classes.remove(...names(before));
+  classes.remove(...names(before));
   classes.add(...names(value));
 }
 

@@ -188,13 +188,22 @@ function evaluator(expression: Expression, loops: readonly string[]): Read {
       const [left, right] = [evaluator(expression.left, loops), evaluator(expression.right, loops)];
       return (scope) => left(scope) === right(scope);
     }
-    case 'path': {
-      const [first = '', ...rest] = expression.path;
-      const place = loops.lastIndexOf(first) + 1;
-      const path = place > 0 ? rest : expression.path;
-      return (scope) => path.reduce(member, scope[place]);
-    }
+    case 'path':
+      return pathReader(expression.path, loops);
   }
+}
+
+/** Most paths are a name of the view or a field of a row, and a page reads thousands of them in a render. */
+function pathReader(path: readonly string[], loops: readonly string[]): Read {
+  const [first = '', second = ''] = path;
+  const place = loops.lastIndexOf(first) + 1;
+  const names = place > 0 ? path.slice(1) : path;
+  if (names.length === 0) return (scope) => scope[place];
+  if (names.length === 1) {
+    const name = place > 0 ? second : first;
+    return (scope) => member(scope[place], name);
+  }
+  return (scope) => names.reduce(member, scope[place]);
 }
 
 function member(value: unknown, name: string): unknown {

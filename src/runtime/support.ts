@@ -46,7 +46,7 @@ async function fillHead(helmet: Element | null): Promise<void> {
 function show(page: Element): void {
   const template = page.querySelector('script[type="text/x-dc-template"]')?.textContent;
   const source = document.querySelector<HTMLScriptElement>('script[data-dc-script]');
-  const draw = compile(parseTemplate(template?.replaceAll('<\\/script', '</script') ?? page.innerHTML));
+  const draw = compile(parseTemplate(template?.replace(/<\\\/(script)/gi, '</$1') ?? page.innerHTML));
   const logic = logicOf(source);
 
   const root = document.createElement('div');

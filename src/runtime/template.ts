@@ -41,78 +41,125 @@ const characters = new Map([
 const markup = /<!--[\s\S]*?-->|<![^>]*>|<(\/?)([a-zA-Z][^\s/>]*)/g;
 const attribute = /\s*(?:(\/?>)|([^\s=>/]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>"']+)))?)/y;
 const binding = /\{\{([\s\S]*?)\}\}/g;
-
-interface OpenElement extends TemplateElement {
-  readonly attributes: Map<string, Mixed>;
-  readonly children: TemplateNode[];
-  readonly at: number;
-}
+const blockEdges = new Map([
+  ['sc-if', /<!--[\s\S]*?-->|<(\/?)sc-if\b/g],
+  ['sc-for', /<!--[\s\S]*?-->|<(\/?)sc-for\b/g],
+]);
 
 /**
  * Reads a template. It is stricter than the browser, which drops or moves blocks that stand in a table or a list of
  * options: here every element is closed by its own end tag or by `/>`.
  */
 export function parseTemplate(source: string): readonly TemplateNode[] {
-  const top: OpenElement = { tag: '', attributes: new Map(), children: [], at: 0 };
-  const outer: OpenElement[] = [];
-  let parent = top;
-  let at = 0;
-
-  const text = (end: number, element = parent) => {
-    if (end > at) element.children.push(mixed(source, at, end));
-  };
-  for (;;) {
-    markup.lastIndex = at;
-    const found = markup.exec(source);
-    text(found?.index ?? source.length);
-    if (!found) break;
-    at = found.index + found[0].length;
-    const [, closing, tag] = found;
-    if (!tag) continue;
-    if (closing) {
-      if (tag !== parent.tag)
-        fail(
-          source,
-          found.index,
-          `</${tag}> stands where ${parent.tag ? `</${parent.tag}>` : 'nothing'} is due`,
-        );
-      at = source.indexOf('>', at) + 1;
-      parent = close(parent, outer);
-      continue;
-    }
-    const element: OpenElement = { tag, attributes: new Map(), children: [], at: found.index };
-    parent.children.push(element);
-    const empty = readAttributes(source, at, element);
-    at = attribute.lastIndex;
-    if (empty || childless.has(tag)) continue;
-    outer.push(parent);
-    parent = element;
-    if (!textOnly.has(tag)) continue;
-    const end = source.indexOf(`</${tag}`, at);
-    if (end < 0) break;
-    if (tag === 'script' || tag === 'style') element.children.push([source.slice(at, end)]);
-    else text(end);
-    at = end;
-  }
-  if (parent !== top) fail(source, parent.at, `<${parent.tag}> is not closed`);
-  close(top, outer);
-  return top.children;
+  return new Reader(source, 0, source.length).nodes('');
 }
 
-/** Reads on to the end of a start tag; true when the tag closes itself. */
-function readAttributes(source: string, start: number, element: OpenElement): boolean {
-  attribute.lastIndex = start;
-  for (;;) {
-    const at = attribute.lastIndex;
-    const found = attribute.exec(source);
-    if (!found) return fail(source, at, `<${element.tag}> is not written out`);
-    const [whole, end, name = '', double, single, bare] = found;
-    if (end) return end === '/>';
-    if (element.attributes.has(name)) fail(source, at, `<${element.tag}> has "${name}" twice`);
-    const value = double ?? single ?? bare ?? '';
-    const from = at + whole.length - value.length - (bare === undefined && value ? 1 : 0);
-    element.attributes.set(name, mixed(source, from, from + value.length));
+class Reader {
+  constructor(
+    private readonly source: string,
+    private at: number,
+    private readonly end: number,
+  ) {}
+
+  /** The nodes up to the end tag of `parent` or, for a text that stands by itself, up to its end. */
+  nodes(parent: string, closed = parent === ''): TemplateNode[] {
+    const nodes: TemplateNode[] = [];
+    const start = this.at;
+    for (;;) {
+      markup.lastIndex = this.at;
+      const found = markup.exec(this.source);
+      const next = found && found.index < this.end ? found : undefined;
+      const textEnd = next?.index ?? this.end;
+      if (textEnd > this.at) nodes.push(mixed(this.source, this.at, textEnd));
+      if (!next) {
+        if (!closed) fail(this.source, start, `<${parent}> is not closed`);
+        break;
+      }
+      this.at = textEnd + next[0].length;
+      const [, closing, tag] = next;
+      if (!tag) continue;
+      if (!closing) {
+        nodes.push(this.element(tag));
+        continue;
+      }
+      if (closed || tag !== parent) fail(this.source, textEnd, `</${tag}> closes nothing here`);
+      this.at = this.source.indexOf('>', this.at) + 1;
+      break;
+    }
+    return parent === 'pre'
+      ? nodes
+      : nodes.filter((node, place) => !isUnseenSpace(node, place, nodes, parent));
   }
+
+  private element(tag: string): TemplateElement {
+    const { source } = this;
+    const attributes = new Map<string, Mixed>();
+    const empty = this.readAttributes(tag, attributes);
+    if (empty || childless.has(tag)) return { tag, attributes, children: [] };
+    if (blockEdges.has(tag)) return this.block(tag, attributes);
+    if (!textOnly.has(tag)) return { tag, attributes, children: this.nodes(tag) };
+    const start = this.at;
+    const end = source.indexOf(`</${tag}`, start);
+    if (end < 0) fail(source, start, `<${tag}> is not closed`);
+    this.at = source.indexOf('>', end) + 1;
+    const isCode = tag === 'script' || tag === 'style';
+    return { tag, attributes, children: [isCode ? [source.slice(start, end)] : mixed(source, start, end)] };
+  }
+
+  /** Most blocks are screens that a visit never opens, so their inside is read when it is asked for. */
+  private block(tag: string, attributes: TemplateElement['attributes']): TemplateElement {
+    const { source, at } = this;
+    const edge = blockEdges.get(tag) ?? markup;
+    edge.lastIndex = at;
+    let end = at;
+    for (let depth = 1; depth > 0; ) {
+      const found = edge.exec(source);
+      if (!found || found.index >= this.end) return fail(source, at, `<${tag}> is not closed`);
+      end = found.index;
+      if (found[1] !== undefined) depth += found[1] ? -1 : 1;
+    }
+    this.at = source.indexOf('>', end) + 1;
+    let children: readonly TemplateNode[] | undefined;
+    return {
+      tag,
+      attributes,
+      get children() {
+        children ??= new Reader(source, at, end).nodes(tag, true);
+        return children;
+      },
+    };
+  }
+
+  /** Reads on to the end of a start tag; true when the tag closes itself. */
+  private readAttributes(tag: string, attributes: Map<string, Mixed>): boolean {
+    for (;;) {
+      const { source, at } = this;
+      attribute.lastIndex = at;
+      const found = attribute.exec(source);
+      if (!found) return fail(source, at, `<${tag}> is not written out`);
+      this.at = attribute.lastIndex;
+      const [, end, name = '', double, single, bare] = found;
+      if (end) return end === '/>';
+      if (attributes.has(name)) fail(source, at, `<${tag}> has "${name}" twice`);
+      const value = double ?? single ?? bare ?? '';
+      const valueEnd = this.at - (bare === undefined && value ? 1 : 0);
+      attributes.set(name, mixed(source, valueEnd - value.length, valueEnd));
+    }
+  }
+}
+
+/** White space beside a block never shows, and there are thousands of indentations in a page. */
+function isUnseenSpace(
+  node: TemplateNode,
+  place: number,
+  siblings: readonly TemplateNode[],
+  parent: string,
+): boolean {
+  const [space, more] = isElement(node) ? [] : node;
+  if (typeof space !== 'string' || more || /[^ \t\r\n]/.test(space)) return false;
+  return [siblings[place - 1], siblings[place + 1]].some((beside) =>
+    beside ? isElement(beside) && blocks.has(beside.tag) : blocks.has(parent),
+  );
 }
 
 function mixed(source: string, start: number, end: number): Mixed {
@@ -141,24 +188,6 @@ function decoded(text: string, source: string, at: number): string {
     if (hex) return String.fromCodePoint(Number.parseInt(hex, 16));
     return characters.get(name) ?? fail(source, at, `write the character itself in place of ${whole}`);
   });
-}
-
-function close(element: OpenElement, outer: OpenElement[]): OpenElement {
-  if (element.tag !== 'pre') dropUnseenSpace(element);
-  return outer.pop() ?? element;
-}
-
-/** White space beside a block never shows, and there are thousands of indentations in a page. */
-function dropUnseenSpace({ tag, children }: OpenElement): void {
-  const isBlock = (node: TemplateNode | undefined) =>
-    node ? isElement(node) && blocks.has(node.tag) : blocks.has(tag);
-  const kept = children.filter(
-    (node, index) =>
-      isElement(node) ||
-      node.some((part) => typeof part !== 'string' || /[^ \t\r\n]/.test(part)) ||
-      !(isBlock(children[index - 1]) || isBlock(children[index + 1])),
-  );
-  children.splice(0, children.length, ...kept);
 }
 
 function fail(source: string, at: number, reason: string): never {

@@ -85,10 +85,10 @@ test.each([
 });
 
 test('signing out drops the tables and the answers still under way', async () => {
-  let tell = (_: Event) => {};
-  page = { addEventListener: (_, listener) => void (tell = listener) };
+  const events = new EventTarget();
+  page = { addEventListener: (type, listener) => events.addEventListener(type, listener) };
   cache.bind(page);
-  const signed = (detail: unknown) => tell(Object.assign(new Event('oe-auth'), { detail }));
+  const signed = (detail: unknown) => events.dispatchEvent(new CustomEvent('oe-auth', { detail }));
   signed({ status: 'signed', user: admin });
   const call = server(
     { scope: 'staff', programId: 'P04', program: open, sourceWorkbook: 'book' },

@@ -114,17 +114,16 @@ async function open(
 
 export function fileOperations(core: Core) {
   return {
-    async openMaterial(request, still) {
+    async openMaterial(request, still?) {
       return open(core, () => openableMaterial(core, request.id), still);
     },
 
-    async openAssignmentMaterial(classId, assignmentId, still) {
+    async openAssignmentMaterial(classId, assignmentId, still?) {
       const assignment = core.store.get('assignments', assignmentId);
-      const openMaterial = core.operations.openMaterial;
-      if (!openMaterial || assignment?.classId !== classId || !core.rights.canClass(classId)) {
+      if (!assignment || assignment.classId !== classId || !core.rights.canClass(classId)) {
         throw refusal('Không có quyền bài giao demo.');
       }
-      return openMaterial({ id: assignment.materialId }, still);
+      return core.call('openMaterial', { id: assignment.materialId }, still);
     },
 
     async openCertificate(request) {

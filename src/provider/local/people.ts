@@ -1,6 +1,7 @@
 import { fields, list, type Unread } from '../../common/record';
 import { fold, text, trimmed } from '../../common/text';
-import type { DataOperations } from '../contract';
+import type { DataOperations, ShortUser } from '../contract';
+import { knownRoles } from '../roles';
 import type { Core, StoredRow } from './core';
 import { refusal } from './failure';
 import { page } from './paging';
@@ -38,7 +39,7 @@ export function peopleReads(core: Core) {
       return rights.identityAdmin() ? directory(core, fields(filters), false).length : null;
     },
     async staffDirectory(filters) {
-      return core.call('listUsersPage', { role: 'gv', ...fields(filters) });
+      return core.call('listUsersPage', { ...filters, role: filters?.role || 'gv' });
     },
     async getStaffProfile(uid) {
       if (!rights.identityAllowed(uid)) return null;
@@ -76,13 +77,13 @@ function directory(core: Core, filters: Unread, search: boolean): string[] {
 
 const byName = new Intl.Collator();
 
-function shortUser({ id, name, email, role, active, classes }: StoredRow) {
+function shortUser({ id, name, email, role, active, classes }: StoredRow): ShortUser {
   return {
     id,
     uid: id,
     name: text(name),
     email: text(email),
-    role: text(role),
+    role: knownRoles.find((known) => known === role) ?? '',
     active: active !== false,
     classes: list(classes).map(text),
   };

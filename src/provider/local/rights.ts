@@ -41,6 +41,13 @@ export class Rights {
       .map(([, row]) => text(row.classId));
   }
 
+  /** The learner's enrolment in the class, in whatever state; the learner may be a person without an account. */
+  enrolmentId(classId: unknown, learner: unknown): string | undefined {
+    if (!learner) return undefined;
+    const rows = this.core.store.entries('enrollments');
+    return rows.find(([, row]) => row.classId === classId && [row.uid, row.personId].includes(learner))?.[0];
+  }
+
   /** A parent's classes are those of all linked children, not only of the one in view. */
   myClassIds(): string[] {
     const user = this.user;

@@ -1,4 +1,4 @@
-import { list, type Unread } from '../../common/record';
+import { fields, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { Core, StoredRow } from './core';
 import { Failure, refusal } from './failure';
@@ -6,6 +6,11 @@ import { copy } from './store';
 
 export const staffRoles = ['admin', 'gv'] as const;
 export const adminOnly = ['admin'] as const;
+
+/** An independent copy of what a form sent, as it can be stored: fields without a value are gone. */
+export function plain(payload: unknown): Unread {
+  return fields(JSON.parse(JSON.stringify(payload ?? {})));
+}
 
 /** Writes one record for a user of these roles, if it is still the same user when the store changes. */
 export async function save(
@@ -16,10 +21,11 @@ export async function save(
 ): Promise<StoredRow> {
   if (!core.rights.roleNeed(roles)) throw refusal('Vai demo hiện tại không có quyền thao tác này.');
   const unchanged = core.guard('Tài khoản vừa đổi — thử lại.');
-  const record: Unread = JSON.parse(JSON.stringify(payload));
+  const record = plain(payload);
   await Promise.resolve();
   unchanged();
-  return core.write(collection, text(record.id) || core.id(collection), record);
+  const id = text(record.id) || core.id(collection);
+  return core.write(collection, id, { ...record, id });
 }
 
 /**
@@ -38,15 +44,18 @@ export function writeActorGuard(core: Core, check: () => boolean): () => void {
 
 /** Whether the signed user may change what is stored under this key. */
 export function recordWriteAllowed(core: Core, collection: string, key: string): boolean {
-  const { rights, store, state } = core;
-  const record = store.get(collection, key);
+  const { rights, state } = core;
+  const record = core.store.get(collection, key);
   if (!record || !rights.roleNeed(staffRoles)) return false;
   if (rights.roleNeed(adminOnly)) return true;
   if (record.classId) return rights.canClass(record.classId);
-  if (!record.programId) return record.byUid === state.user?.uid;
-  return store
-    .entries('classes')
-    .some(([, row]) => row.programId === record.programId && list(row.staffUids).includes(state.user?.uid));
+  return record.programId ? canProgram(core, record.programId) : record.byUid === state.user?.uid;
+}
+
+/** Whether one of the programme's classes is the signed user's. */
+export function canProgram(core: Core, programId: unknown): boolean {
+  const classes = core.store.entries('classes');
+  return classes.some(([id, row]) => row.programId === programId && core.rights.canClass(id));
 }
 
 /** Lays a patch over an existing record that the user may write. */

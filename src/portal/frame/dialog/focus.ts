@@ -1,0 +1,42 @@
+const REACHABLE = 'a[href], button, input, select, textarea, [tabindex]';
+
+/** What Tab reaches inside a dialog or a drawer. */
+function stops(box: Element): HTMLElement[] {
+  return [...box.querySelectorAll<HTMLElement>(REACHABLE)].filter(
+    (element) =>
+      element.tabIndex >= 0 && !element.matches(':disabled') && element.getClientRects().length > 0,
+  );
+}
+
+/** Leads Tab round inside the box, and into it from outside. */
+export function keepTabInside(box: Element, event: KeyboardEvent): void {
+  const all = stops(box);
+  const [first] = all;
+  const last = all.at(-1);
+  const focused = document.activeElement;
+  const leaves = !box.contains(focused) || focused === (event.shiftKey ? first : last);
+  if (!leaves) return;
+  event.preventDefault();
+  (event.shiftKey ? last : first)?.focus();
+}
+
+/** The first field of a form or, where there is none, the element with the id. */
+export function focusFirstField(box: Element, otherwise: string): void {
+  const fields = box.querySelectorAll<HTMLElement>('input:not([type="hidden"]), select, textarea');
+  const first = [...fields].find((field) => !field.matches(':disabled') && field.getClientRects().length > 0);
+  (first ?? document.getElementById(otherwise))?.focus();
+}
+
+let overflow: string | undefined;
+
+/** Holds the page still while a dialog or a drawer lies over it. */
+export function holdPage(still: boolean): void {
+  const { style } = document.body;
+  if (still && overflow === undefined) {
+    overflow = style.overflow;
+    style.overflow = 'hidden';
+  } else if (!still && overflow !== undefined) {
+    style.overflow = overflow;
+    overflow = undefined;
+  }
+}

@@ -1,0 +1,56 @@
+import type { Unread } from '../../common/record';
+import { rememberedAccount } from './accounts';
+import { browserEnvironment, loadDemoData } from './browser';
+import { Core } from './core';
+import { deviceFiles } from './device-files';
+import { offlineProvider } from './provider';
+import { rolePicker } from './role-picker';
+
+declare global {
+  /** For the host of the page. */
+  var QuiloDemo: { showPicker(): void; reset(): Promise<void> } | undefined;
+}
+
+const settings = { storeKey: 'quiloAndroidDemo-v1', accountKey: 'quiloAndroidDemo-account' };
+
+/** What the page finds when the demo data did not load: no operation at all, and no page that asks for one. */
+const unavailable = {
+  state: { status: 'error', mode: 'offline', error: 'Chưa nạp được dữ liệu demo.' },
+  data: {},
+  pageRoles: {},
+  isProtected: () => false,
+  can: () => false,
+};
+
+function start(shipped: Unread) {
+  const store = deviceFiles('quilo-android-demo-files');
+  const core = new Core(shipped, browserEnvironment(store.files), settings);
+  const provider = offlineProvider(core);
+
+  const reset = async () => {
+    for (const key of Object.values(settings)) core.environment.device.remove(key);
+    await store.clear();
+    location.reload();
+  };
+  const picker = rolePicker(core, { navigation: () => Reflect.get(window, 'QuiloNavigation'), reset });
+
+  // Already here, not only when the script has ended: signing in tells listeners that read it.
+  globalThis.OEAuth = provider;
+  globalThis.QuiloDemo = { showPicker: picker.show, reset };
+
+  const account = rememberedAccount(core);
+  if (account) provider.signIn(account.email, account.password).catch(() => {});
+
+  if (document.readyState === 'loading') {
+    document.addEventListener('DOMContentLoaded', () => picker.build(), { once: true });
+  } else {
+    picker.build();
+  }
+  // Once more for those who begin to listen after this script.
+  setTimeout(() => core.emit());
+  return provider;
+}
+
+const shipped = loadDemoData();
+
+export default shipped ? start(shipped) : unavailable;

@@ -1,0 +1,124 @@
+import { isListed } from '../../common/page-roles';
+import type { DataOperations, Provider } from '../contract';
+import { canOpen, knownRoles, pageRoles, roleLabels } from '../roles';
+import { demoAccounts, signIn, signOut } from './accounts';
+import { adminWorkReads } from './admin-work';
+import { administrativeOperations } from './administrative';
+import { centreReads } from './centre';
+import { certificateOperations } from './certificates';
+import { classReport } from './class-report';
+import { classReads } from './classes';
+import type { Core } from './core';
+import { courseworkOperations } from './coursework';
+import { refusal } from './failure';
+import { familyOperations } from './family-links';
+import { familyReads } from './family-reads';
+import { fileOperations } from './files';
+import { materialReads } from './materials';
+import { peopleReads } from './people';
+import { readCalls } from './read-calls';
+import { scheduleOperations } from './schedule';
+import { clashReads } from './schedule-clashes';
+import { sessionReads } from './sessions';
+import { watchers } from './watchers';
+import { workReads } from './work';
+import { adminOnly } from './writing';
+
+/** Each gives its operations; a later family replaces an earlier one's of the same name. */
+const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
+  watchers,
+  classReads,
+  peopleReads,
+  familyReads,
+  sessionReads,
+  workReads,
+  materialReads,
+  centreReads,
+  adminWorkReads,
+  clashReads,
+  classReport,
+  readCalls,
+  administrativeOperations,
+  courseworkOperations,
+  familyOperations,
+  fileOperations,
+  certificateOperations,
+  scheduleOperations,
+];
+
+const forAdministrators: readonly (keyof DataOperations)[] = [
+  'listPeople',
+  'listPeoplePage',
+  'searchPeoplePage',
+  'countPeople',
+  'listFamilyLinksPage',
+  'countFamilyLinks',
+  'adminOpsByScreen',
+  'adminReport',
+  'adminSiteContent',
+  'listAuditPage',
+  'auditLog',
+  'certHistory',
+];
+
+/**
+ * The provider object over an offline core. Its members and operations are ordinary properties: an edition, or a page
+ * that wraps the provider, replaces them one by one.
+ */
+export function offlineProvider(core: Core): Provider {
+  for (const family of families) Object.assign(core.operations, family(core));
+  for (const name of forAdministrators) keepForAdministrators(core, name);
+  const accounts = demoAccounts(core);
+  return {
+    get state() {
+      return core.state;
+    },
+    subscribe: (listener) => core.subscribe(listener),
+    data: withEveryName(core.operations),
+    roleLabels,
+    knownRoles,
+    pageRoles,
+    can: (page) => canOpen(core.state, page),
+    isProtected: (page) => isListed(pageRoles, page),
+    signIn: (email, password) => signIn(core, email, password),
+    signOut: () => signOut(core),
+    async resetPassword() {
+      throw refusal('Demo không gửi email. Chọn vai trong thanh DEMO.');
+    },
+    seedPassword: accounts[0]?.password ?? '',
+    seedAccounts: accounts,
+    storageBlocked: () => false,
+    fileContextEpoch: () => core.fileEpoch,
+    dropOpenFiles: () => core.dropOpenFiles(),
+    revokeOpenBlob: (url) => core.environment.urls.revoke(url),
+  };
+}
+
+function keepForAdministrators(core: Core, name: keyof DataOperations): void {
+  const operation = core.operations[name];
+  if (!operation) return;
+  Reflect.set(core.operations, name, async (...given: unknown[]) => {
+    if (!core.rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị demo được đọc dữ liệu quản trị.');
+    return Reflect.apply(operation, undefined, given);
+  });
+}
+
+/**
+ * Answers every name, so that pages written for the cloud run offline: an operation that is missing here fails when it
+ * is called, and a missing watcher never calls back. Nothing answers to `then`, else awaiting the table would hang.
+ */
+function withEveryName(operations: Partial<DataOperations>): DataOperations {
+  const answers: ProxyHandler<Partial<DataOperations>> = {
+    get(table, name) {
+      if (Object.hasOwn(table, name)) return Reflect.get(table, name);
+      if (typeof name !== 'string' || name === 'then') return undefined;
+      if (name.startsWith('watch')) return () => () => {};
+      return async () => {
+        console.info('[Quilo DEMO] Chưa mô phỏng:', name);
+        throw refusal(`Mục này chưa mô phỏng trong bản demo: ${name}. Hệ thống tài khoản sẽ nối sau.`);
+      };
+    },
+  };
+  // The compiler does not see that the trap completes the table.
+  return new Proxy(operations, answers) as DataOperations;
+}

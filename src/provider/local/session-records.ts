@@ -1,0 +1,59 @@
+import { finite } from '../../common/number';
+import { fields } from '../../common/record';
+import { text } from '../../common/text';
+import type { ClassRecord, SessionLog } from '../../records';
+import type { DataOperations } from '../contract';
+import type { Core } from './core';
+import { refusal } from './failure';
+import { plain, save, staffRoles } from './writing';
+
+/** Attendance and logs, as the teacher keeps them during a session. */
+export function sessionRecordOperations(core: Core) {
+  return {
+    async saveAttendance(classId, sessionNo, studentUid, record) {
+      // Also learners who have left: what they attended may still be put right.
+      const enrolled = core.rights.enrolmentId(classId, studentUid);
+      if (!enrolled || !core.rights.canClass(classId)) {
+        throw refusal('Học viên không thuộc lớp demo được phép.');
+      }
+      const id = `${scheduleRecordKey(core, classId, sessionNo, record)}_${studentUid}`;
+      const form = plain(record);
+      const atMs = form.atMs ?? core.store.get('attendance', id)?.atMs ?? core.environment.now();
+      const attendance = { ...form, id, classId, sessionNo: Number(sessionNo), studentUid, atMs };
+      return save(core, 'attendance', attendance, staffRoles);
+    },
+
+    async saveSessionLog(classId, sessionNo, payload) {
+      if (!core.rights.canClass(classId)) throw refusal('Không có quyền lớp demo.');
+      const id = scheduleRecordKey(core, classId, sessionNo, payload);
+      const log = { ...payload, id, classId, sessionNo: Number(sessionNo) };
+      return save(core, 'sessionLogs', log, staffRoles);
+    },
+  } satisfies Partial<DataOperations>;
+}
+
+/**
+ * The key of a session's log; attendance adds the learner. A regular session shares the key of records from before
+ * they named their session, a make-up has its own.
+ */
+export function scheduleRecordKey(
+  core: Core,
+  classId: ClassRecord['code'],
+  sessionNo: unknown,
+  record: unknown,
+): SessionLog['id'] {
+  const mismatch = new Error('Buổi lịch không khớp nội dung hoặc đã nghỉ.');
+  const no = finite(sessionNo);
+  if (no === null) throw mismatch;
+  const key = `${classId}_${no}`;
+  const sessionId = text(fields(record).sessionId);
+  if (!sessionId) return key;
+
+  const session = core.store.get('sessions', sessionId);
+  if (!session) throw new Error('Buổi không còn tồn tại.');
+  const content = finite(session.contentSessionNo);
+  if (session.classId !== classId || session.status === 'cancelled' || (content !== null && content !== no)) {
+    throw mismatch;
+  }
+  return session.makeupOf ? `${key}_m${sessionId}` : key;
+}
