@@ -1,7 +1,7 @@
 import { fold } from '../src/common/text';
 import type { ClassRecord, Enrollment, Person, Role, User } from '../src/records';
 import type { Calendar } from './calendar';
-import { parents } from './families';
+import { demoChildren, parents } from './families';
 import { type Account, accounts, directory, learners, type Someone, teachers } from './people';
 import { type Draws, draws } from './random';
 
@@ -125,7 +125,7 @@ function address(random: Draws): string {
 const addressWord = { male: 'Anh', female: 'Chị' } as const;
 const relationWord = { male: 'Bố', female: 'Mẹ' } as const;
 
-export const everyLearner: readonly Someone[] = Object.values(learners).flat();
+const everyLearner: readonly Someone[] = Object.values(learners).flat();
 
 /** The accounts of the whole centre. Children share the address and the contact of the parent who has an account. */
 export function users(
@@ -155,7 +155,7 @@ export function users(
     emergencyContact: '',
     synthetic: true,
   });
-  const mail = ({ name, uid }: Someone) => `${fold(name).replace(/ /g, '.')}.${uid}@quilo.example`;
+  const mail = ({ name }: Someone) => `${fold(name).replace(/ /g, '.')}@quilo.example`;
 
   const all = new Map<User['uid'], User>();
   const keep = (user: User): void => void all.set(user.uid, user);
@@ -165,7 +165,7 @@ export function users(
   for (const learner of everyLearner) keep(record(learner, 'hv', mail(learner)));
   for (const parent of parents) keep(record(parent, 'ph', mail(parent)));
 
-  const families = [{ ...demoParent(), children: ['demo-hv-a', 'demo-hv-b'] }, ...parents];
+  const families = [{ ...demoParent(), children: demoChildren }, ...parents];
   for (const parent of families) {
     const home = all.get(parent.uid);
     for (const uid of parent.children) {

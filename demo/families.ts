@@ -45,7 +45,8 @@ export function familyLinks(calendar: Calendar): Record<string, StoredLink> {
     all.map(({ parent, learner, status }, index) => {
       const keys: [PersonKey | null, PersonKey | null] = [parseKey(parent), parseKey(learner)];
       const id = linkId(...keys);
-      const proposed = status === 'pending' ? calendar.at(-1, '16:20') : calendar.at(-50 + index * 2, '09:15');
+      const proposed =
+        status === 'pending' ? calendar.at(-1, '16:20') : calendar.at(-50 + index * 2, '09:15');
       const steps = [{ status: 'pending', atMs: proposed, byUid: 'demo-admin' }];
       if (status === 'active')
         steps.push({ status: 'active', atMs: proposed + 3 * 3_600_000, byUid: 'demo-admin' });

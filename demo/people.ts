@@ -164,7 +164,7 @@ export const learners: Readonly<Record<string, readonly Someone[]>> = {
   ],
 };
 
-/** People whom the centre knows without an account: a row is a name and what the office wrote down of a phone. */
+/** People whom the centre knows without an account: inquiries, grandparents who pay, the youngest. */
 export const directory = {
   hv: [
     'Bùi Tuệ Lâm',

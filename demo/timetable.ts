@@ -1,7 +1,7 @@
 import { hhmm } from '../src/common/clock';
 import type { ClassRecord, Session } from '../src/records';
 import programs from '../src/rules/programs';
-import { isMakeup, normalize, slotLabel, sortSessions, toMin } from '../src/rules/schedule-ops';
+import { isMakeup, normalize, slotLabel, sortSessions, toMin, weekday } from '../src/rules/schedule-ops';
 import { type Calendar, isWeekend, weekdayCode } from './calendar';
 import { type Course, classPlans } from './classes';
 import { accepted, placeOf, type RoomId } from './places';
@@ -18,9 +18,11 @@ function startMin(shift: Course['shift'], date: string): number {
 export function scheduleText(code: ClassRecord['code'], calendar: Calendar): string {
   const course = classPlans[code]?.course;
   if (!course) return '';
+  const fromMonday = (date: string): number => (weekday(date) + 6) % 7;
   return course.days
-    .map((offset) => {
-      const date = calendar.day(offset);
+    .map(calendar.day)
+    .sort((a, b) => fromMonday(a) - fromMonday(b))
+    .map((date) => {
       const start = startMin(course.shift, date);
       return `${weekdayCode(date)} ${slotLabel(start, start + course.minutes)}`;
     })
@@ -28,7 +30,7 @@ export function scheduleText(code: ClassRecord['code'], calendar: Calendar): str
 }
 
 /** Programmes that declare no number of sessions have 24 lessons; what follows is practice without a lesson number. */
-function lessonsOf(code: ClassRecord['code']): number {
+export function lessonsOf(code: ClassRecord['code']): number {
   return programs.find(({ id }) => id === classPlans[code]?.programId)?.sessions ?? 24;
 }
 
@@ -40,7 +42,7 @@ interface Wanted {
   readonly minutes: number;
   /** Minutes after the shift begins. */
   readonly after?: number;
-  readonly room: RoomId | '';
+  readonly room?: RoomId;
   readonly staffUid: string;
   readonly more?: Partial<Session>;
 }
@@ -66,7 +68,7 @@ function idOf(code: ClassRecord['code'], what: string): Session['id'] {
 }
 
 function regularSessions(calendar: Calendar): Session[] {
-  return Object.entries(classPlans).flatMap(([classId, { course, room = '', teachers }]) => {
+  return Object.entries(classPlans).flatMap(([classId, { course, room, teachers }]) => {
     if (!course) return [];
     const weeks = Array.from({ length: weeksAhead - course.fromWeek + 1 }, (_, n) => course.fromWeek + n);
     const days = weeks
@@ -148,7 +150,7 @@ export function sessions(calendar: Calendar): Record<Session['id'], StoredSessio
   const old: OldSession = {
     id: 'kb01s70',
     classId: 'KB-01',
-    date: calendar.day(-50),
+    date: calendar.day(-56),
     start: '8:30',
     end: '9:45',
     room: 'P.201',
@@ -171,7 +173,12 @@ export function sessionPrivate(
   calendar: Calendar,
   rows: Readonly<Record<Session['id'], StoredSession>>,
 ): Record<Session['id'], PrivateMeta> {
-  const event = (action: string, day: number, clock: string, more: Readonly<Record<string, string>> = {}) => ({
+  const event = (
+    action: string,
+    day: number,
+    clock: string,
+    more: Readonly<Record<string, string>> = {},
+  ) => ({
     action,
     byUid: 'demo-admin',
     at: new Date(calendar.at(day, clock)).toISOString(),
@@ -185,31 +192,47 @@ export function sessionPrivate(
   return {
     way01s09: {
       byUid: 'demo-admin',
-      cancelReason: 'Cô Giang ốm, báo lúc 15 giờ; không kịp tìm người dạy thay.',
-      history: [event('cancel', -21, '15:10'), event('makeupLinked', -21, '16:00', linked('way01bu1'))],
+      cancelReason: 'Cô Giang ốm, báo tối hôm trước; không kịp tìm người dạy thay.',
+      history: [event('cancel', -22, '20:10'), event('makeupLinked', -22, '20:45', linked('way01bu1'))],
     },
     way01bu1: {
       byUid: 'demo-admin',
-      history: [event('makeupCreate', -21, '16:00', { makeupOf: 'way01s09' })],
+      history: [event('makeupCreate', -22, '20:45', { makeupOf: 'way01s09' })],
     },
     a107s12: {
       byUid: 'demo-admin',
-      cancelReason: 'Mưa lớn, đường Trần Thái Tông ngập. Phụ huynh chọn ngày học bù trong nhóm lớp.',
-      history: [event('cancel', -17, '14:35')],
+      cancelReason: 'Điện lực cắt điện cả khu để sửa chữa. Phụ huynh chọn ngày học bù trong nhóm lớp.',
+      history: [event('cancel', -18, '21:05')],
     },
     ka03s08: {
       byUid: 'demo-admin',
       cancelReason: 'Sáu bé nghỉ vì tay chân miệng, khử khuẩn phòng 202.',
       history: [
-        event('cancel', -16, '09:05'),
-        event('makeupLinked', -16, '09:20', linked('ka03bu1')),
-        event('makeupCancelled', -15, '08:00', { makeupId: 'ka03bu1' }),
+        event('cancel', -17, '16:05'),
+        event('makeupLinked', -17, '16:20', linked('ka03bu1')),
+        event('makeupCancelled', -16, '18:00', { makeupId: 'ka03bu1' }),
       ],
     },
     ka03bu1: {
       byUid: 'demo-admin',
       cancelReason: 'Các bé chưa khỏi hẳn, hẹn lại sau.',
-      history: [event('makeupCreate', -16, '09:20', { makeupOf: 'ka03s08' }), event('cancel', -15, '08:00')],
+      history: [event('makeupCreate', -17, '16:20', { makeupOf: 'ka03s08' }), event('cancel', -16, '18:00')],
     },
   };
+}
+
+/** The cancelled sessions and the make-ups, by which the rules decide what attendance counts. */
+export function sessionStates(
+  rows: Readonly<Record<Session['id'], StoredSession>>,
+): Readonly<Record<Session['id'], StoredSession>> {
+  const told = Object.entries(rows).filter(([, row]) => row.status === 'cancelled' || row.makeupOf);
+  return Object.fromEntries(told);
+}
+
+/** Those that have taken place, oldest first. */
+export function pastSessions(
+  calendar: Calendar,
+  rows: Readonly<Record<Session['id'], StoredSession>>,
+): StoredSession[] {
+  return Object.values(rows).filter(({ date, status }) => date < calendar.today && status !== 'cancelled');
 }

@@ -5,3 +5,9 @@ export const publicHosts = ['quilo.example', 'www.quilo.example'] as const;
 
 /** The teachers' and administrators' portal. Sign-ins are kept apart from those of the public address. */
 export const staffHosts = ['staff.quilo.example', 'www.staff.quilo.example'] as const;
+
+/** For developers, on their own machine only: `#kho-thu` opens the materials store without signing in. */
+export const localTestStore: boolean = false;
+
+/** For developers: the seeded accounts' shared password, where the provider doesn't tell it. */
+export const seedPassword: string = '';

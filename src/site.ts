@@ -5,6 +5,8 @@
 export interface Script {
   /** The served file, without its ending. */
   readonly name: string;
+  /** Where the file lies below the site when the host serves another one under the name. */
+  readonly file?: string;
   /** The one global that the script sets. */
   readonly global?: string;
   /** Module or modules below `src/`, whose exports together become the global. */
@@ -84,10 +86,114 @@ export const portalScripts: readonly Script[] = [
   { name: 'admin-ops-view', global: 'OEAdminOpsView', source: 'rules/admin-ops-view' },
   {
     name: 'auth',
+    file: 'demo-auth',
     global: 'OEAuth',
     source: 'provider/local/portal',
     form: 'value',
     type: "import('./provider/contract').Provider",
     pageOnly: true,
   },
+];
+
+const phoneNeighbour = (name: string) => `import('./mobile/companions').${name}`;
+
+const portalRules = (...names: readonly string[]): Script[] =>
+  names.flatMap((name) =>
+    portalScripts.filter((row) => row.name === name).map((row) => ({ ...row, name: `domain/${name}` })),
+  );
+
+/**
+ * The phone app's scripts in load order, served below `mobile/`. Rule modules are the portal's, built as the phone's
+ * edition. Where a type is named, the shell runs without the script and says there what it calls of it.
+ */
+export const phoneScripts: readonly Script[] = [
+  { name: 'i18n', global: 'QuiloI18n', source: 'mobile/language', type: phoneNeighbour('Language') },
+  ...portalRules('materials', 'assign-ops', 'schedule-ops', 'cert-ops'),
+  {
+    name: 'domain/auth',
+    global: 'OEAuth',
+    source: 'provider/local/phone',
+    form: 'value',
+    type: "import('./provider/contract').Provider",
+    pageOnly: true,
+  },
+  {
+    name: 'shared-demo',
+    global: 'QuiloSharedDemo',
+    source: 'provider/shared-demo/client',
+    form: 'value',
+    type: phoneNeighbour('SharedDemo'),
+    pageOnly: true,
+  },
+  {
+    name: 'course-media',
+    global: 'QuiloCourseMedia',
+    source: 'mobile/courses/media',
+    type: phoneNeighbour('CourseMedia'),
+  },
+  { name: 'course-progress', source: 'mobile/courses/progress' },
+  { name: 'course-library', source: 'mobile/courses/library' },
+  { name: 'runtime', global: 'QuiloMobileRuntime', source: 'runtime/phone', pageOnly: true },
+  {
+    name: 'admin-workflows',
+    global: 'QuiloMobileAdmin',
+    source: 'mobile/editors/admin',
+    type: phoneNeighbour('AdminEditors'),
+    pageOnly: true,
+  },
+  {
+    name: 'content-workflows',
+    global: 'QuiloMobileContent',
+    source: 'mobile/editors/content',
+    type: phoneNeighbour('Editors'),
+    pageOnly: true,
+  },
+  {
+    name: 'workflows',
+    global: 'QuiloMobileWorkflows',
+    source: 'mobile/editors/workflows',
+    type: phoneNeighbour('Workflows'),
+    pageOnly: true,
+  },
+  {
+    name: 'learning-summary',
+    global: 'QuiloMobileLearning',
+    source: 'mobile/learning-summary',
+    pageOnly: true,
+  },
+  { name: 'external-links', global: 'QuiloExternalLinks', source: 'mobile/external-links', form: 'value' },
+  { name: 'usability', global: 'QuiloUsability', source: 'mobile/usability', form: 'value', pageOnly: true },
+  { name: 'week-calendar', global: 'QuiloWeekCalendar', source: 'mobile/week-calendar', pageOnly: true },
+  {
+    name: 'calendar',
+    global: 'QuiloCalendar',
+    source: 'mobile/calendar',
+    type: phoneNeighbour('Calendar'),
+    pageOnly: true,
+  },
+  { name: 'browser-back', global: 'QuiloBrowserBack', source: 'mobile/browser-back', pageOnly: true },
+  {
+    name: 'material-viewer',
+    global: 'QuiloMaterialViewer',
+    source: 'mobile/lessons/viewer',
+    type: phoneNeighbour('MaterialViewer'),
+    pageOnly: true,
+  },
+  {
+    name: 'material-lessons',
+    global: 'QuiloMaterialLessons',
+    source: 'mobile/lessons/lessons',
+    type: phoneNeighbour('MaterialLessons'),
+    pageOnly: true,
+  },
+  { name: 'course-builder', source: 'mobile/courses/builder', pageOnly: true },
+  {
+    name: 'notifications',
+    global: 'QuiloNotifications',
+    source: 'mobile/inbox',
+    type: phoneNeighbour('Inbox'),
+    pageOnly: true,
+  },
+  { name: 'app', source: 'mobile/app' },
+  { name: 'motion', source: 'mobile/motion' },
 ];

@@ -1,7 +1,9 @@
 /// <reference types="vite/client" />
-import { portalScripts } from '../src/site';
+import { phoneScripts, portalScripts } from '../src/site';
 
-const modules = import.meta.glob<Record<string, unknown>>('../src/{rules,portal,provider}/**/*.ts');
+const modules = import.meta.glob<Record<string, unknown>>(
+  '../src/{rules,portal,provider,runtime,mobile}/**/*.ts',
+);
 
 /**
  * Sets the globals of the named scripts as a page does that loads them, for code that calls other scripts:
@@ -9,7 +11,7 @@ const modules = import.meta.glob<Record<string, unknown>>('../src/{rules,portal,
  */
 export async function loadScripts(...names: string[]): Promise<void> {
   for (const name of names) {
-    const script = portalScripts.find((row) => row.name === name);
+    const script = [...portalScripts, ...phoneScripts].find((row) => row.name === name);
     if (!script?.global) throw new Error(`No script ${name} with a global`);
     const parts: Record<string, unknown>[] = [];
     for (const source of [script.source].flat()) {

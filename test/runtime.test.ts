@@ -61,8 +61,7 @@ test('a render leaves alone what people and other modules have done to the page'
     template: `
       <div id="box" class="{{ tone }}" style="width:{{ width }}px;color:{{ colour }};padding:4px;padding-left:9px">x</div>
       <ul><sc-for list="{{ rows }}" as="row"><li><input aria-label="{{ row.id }}"></li></sc-for></ul>
-      <sc-if value="{{ first }}"><input aria-label="one"></sc-if>
-      <sc-if value="{{ second }}"><input aria-label="two"></sc-if>`,
+      <section><sc-if value="{{ first }}"><input aria-label="one"></sc-if><sc-if value="{{ second }}"><input aria-label="two"></sc-if><footer></footer></section>`,
     logic: `state = { tone: 'a b', width: 10, colour: 'red', rows: [{ id: 'an' }, { id: 'binh' }], first: true };
       renderVals() { return this.state; }`,
   });
@@ -90,6 +89,11 @@ test('a render leaves alone what people and other modules have done to the page'
     two: '',
   });
   expect(errors).toEqual([]);
+
+  await page.evaluate(`document.body.append(document.querySelector('footer'));
+    new Promise((done) => view.setState({ first: true, second: false, colour: 'green' }, done))`);
+  await page.locator('.sc-host footer').waitFor({ state: 'attached' });
+  expect(await page.locator('#box').evaluate((box) => box.style.color)).toBe('green');
 });
 
 test('fields show what the page holds without disturbing who types', async () => {
@@ -101,7 +105,9 @@ test('fields show what the page holds without disturbing who types', async () =>
       <input aria-label="name" value="{{ name }}" onInput="{{ setName }}">
       <input aria-label="price" type="number" value="{{ price }}" onInput="{{ setPrice }}">
       <input aria-label="agree" type="checkbox" checked="{{ missing }}" onChange="{{ refuse }}">
-      <input aria-label="note" value="{{ missing }}">`,
+      <input aria-label="note" value="{{ missing }}">
+      <select aria-label="room" value="{{ chosen }}">
+        <sc-for list="{{ classes }}" as="c"><option>{{ c }}</option></sc-for></select>`,
     logic: `state = { chosen: 'K2', classes: [], digits: '', name: '', price: 0 };
       renderVals() { return { ...this.state,
         choose: (e) => this.setState({ chosen: e.target.value }),
@@ -113,15 +119,20 @@ test('fields show what the page holds without disturbing who types', async () =>
   });
   const value = (label: string) => page.getByLabel(label).inputValue();
   await page.evaluate(`new Promise((done) => view.setState({ classes: ['K1', 'K2', 'K3'] }, done))`);
-  expect(await value('class')).toBe('K2');
+  expect([await value('class'), await value('room')]).toEqual(['K2', 'K2']);
 
   await page.getByLabel('digits').pressSequentially('1a2');
   await page.getByLabel('price').fill('');
   await page.getByLabel('price').pressSequentially('5.05');
   await page.getByLabel('note').fill('kept');
+  await page.getByLabel('room').selectOption('K3');
   await page.getByLabel('agree').click();
-  await page.evaluate(`new Promise((done) => view.setState({}, done))`);
-  expect([await value('digits'), await value('price'), await value('note')]).toEqual(['12', '5.05', 'kept']);
+  expect(await Promise.all(['digits', 'price', 'note', 'room'].map(value))).toEqual([
+    '12',
+    '5.05',
+    'kept',
+    'K3',
+  ]);
   expect(await page.getByLabel('agree').isChecked()).toBe(false);
 
   const keyboard = await page.context().newCDPSession(page);

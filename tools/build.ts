@@ -1,10 +1,12 @@
 import { cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
-import { basename, dirname } from 'node:path';
+import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
-import { portalScripts, runtimeScripts, type Script } from '../src/site';
+import { writeDemo } from '../demo/write';
+import { phoneScripts, portalScripts, runtimeScripts, type Script } from '../src/site';
 import { sourcesOf, writeGlobalTypes } from './globals';
 import { writePortalPage } from './page';
+import { writePhonePage } from './phone-page';
 
 /** The options that build every script of one page into one folder of `dist/`. */
 function scriptsOf(scripts: readonly Script[], folder: string, edition: string): BuildOptions {
@@ -59,9 +61,11 @@ function moduleExport(script: Script | undefined): string {
 async function writeScripts(scripts: readonly Script[], folder: string, edition: string): Promise<void> {
   const { outputFiles = [] } = await build(scriptsOf(scripts, folder, edition));
   for (const file of outputFiles) {
-    const script = scripts.find(({ name }) => name === basename(file.path, '.js'));
-    mkdirSync(dirname(file.path), { recursive: true });
-    writeFileSync(file.path, file.text + moduleExport(script));
+    const name = relative(`dist/${folder}`, file.path).replaceAll('\\', '/').replace(/\.js$/, '');
+    const script = scripts.find((row) => row.name === name);
+    const target = script?.file ? `dist/${script.file}.js` : file.path;
+    mkdirSync(dirname(target), { recursive: true });
+    writeFileSync(target, file.text + moduleExport(script));
   }
 }
 
@@ -77,6 +81,9 @@ export async function buildSite(): Promise<void> {
   await writeScripts(runtimeScripts, 'lms/', 'portal');
   await writeScripts(portalScripts, 'lms/', 'portal');
   await writePortalPage();
+  await writeScripts(phoneScripts, 'mobile/', 'phone');
+  await writePhonePage();
+  writeDemo('dist');
   if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
 }
 

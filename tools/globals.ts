@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { portalScripts, type Script } from '../src/site';
+import { phoneScripts, portalScripts, type Script } from '../src/site';
 
 /** The existing source files of a script, relative to the project. */
 export function sourcesOf(script: Script): string[] {
@@ -18,35 +18,34 @@ const isRule = (file: string) => file.startsWith('src/rules/');
  * reaches for a page or a store does not compile.
  */
 export function writeGlobalTypes(): void {
+  const scripts = [...portalScripts, ...phoneScripts];
   const ruleGlobals = new Set(
-    portalScripts.filter((script) => sourcesOf(script).some(isRule)).map((script) => script.global),
+    scripts.filter((script) => sourcesOf(script).some(isRule)).map((script) => script.global),
   );
-  const rules: string[] = [];
-  const others: string[] = [];
-  const declared = new Set<string>();
-  for (const script of portalScripts) {
+  // Sets: both pages name the rules that they share.
+  const rules = new Set<string>();
+  const others = new Set<string>();
+  for (const script of scripts) {
     const { global, form, type } = script;
     if (!global) continue;
     if (type) {
-      others.push(`  var ${global}: ${type} | undefined;`);
+      others.add(`  var ${global}: ${type} | undefined;`);
       continue;
     }
     for (const source of sourcesOf(script)) {
       const lines = isRule(source) ? rules : others;
       const module = `typeof import('${importPath(source)}')`;
       if (form === 'value') {
-        lines.push(`  var ${global}: (${module})['default'] | undefined;`);
+        lines.add(`  var ${global}: (${module})['default'] | undefined;`);
         continue;
       }
       const members = form === 'adds' ? `Partial<Members<${module}>>` : `Members<${module}>`;
-      lines.push(`  interface ${global} extends ${members} {}`);
-      if (declared.has(global)) continue;
-      declared.add(global);
-      (ruleGlobals.has(global) ? rules : others).push(`  var ${global}: ${global} | undefined;`);
+      lines.add(`  interface ${global} extends ${members} {}`);
+      (ruleGlobals.has(global) ? rules : others).add(`  var ${global}: ${global} | undefined;`);
     }
   }
-  write('src/rules/globals.d.ts', rules);
-  write('src/globals.d.ts', others);
+  write('src/rules/globals.d.ts', [...rules]);
+  write('src/globals.d.ts', [...others]);
 }
 
 function importPath(source: string): string {

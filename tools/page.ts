@@ -3,6 +3,7 @@ import { build, transform } from 'esbuild';
 import { portalScripts } from '../src/site';
 import { sourcesOf } from './globals';
 import { checkTemplates } from './template-check';
+import { joinTemplates } from './template-join';
 
 const home = 'src/portal';
 
@@ -13,7 +14,7 @@ export async function writePortalPage(): Promise<void> {
   const scripts = portalScripts
     .filter((script) => sourcesOf(script).length > 0)
     .map(({ name }) => `<script src="./${name}.js" defer></script>`);
-  const template = features.map((feature) => readBeside(feature, '.html')).join('\n');
+  const template = joinTemplates(features.map((feature) => readBeside(feature, '.html')));
   const page = readFileSync(`${home}/index.html`, 'utf8')
     .replace(/<script src="\.\/([\w-]+)\.js".*<\/script>\n/g, (tag, name) =>
       existsSync(`dist/lms/${name}.js`) ? tag : '',

@@ -27,8 +27,12 @@ export interface Seam {
   isSaving(): boolean;
   /** Tells every feature that another user, or none, is signed in, and answers what the state falls back to. */
   forgetActor(): Partial<PortalState>;
+  /** Tells every feature that a dialog of this kind closes, and answers what the state falls back to. */
+  forgetDialog(kind: string): Partial<PortalState>;
   /** Makes the loads of the learner or child in view late. */
   forgetChild(): void;
+  /** Tells the features that show now that another page has come into view. */
+  enterPage(): void;
   /** Goes to another address. Until it has loaded, no feature acts on this page any more. */
   leave(address: string, how?: 'assign' | 'replace'): void;
 }
@@ -71,6 +75,8 @@ export interface Feature {
 
   /** Once the page stands: listeners and timers. What it answers undoes them when the page goes. */
   readonly mounted?: (page: Portal) => (() => void) | undefined;
+  /** Another page has come into view, and it shows there. */
+  readonly entered?: (page: Portal) => void;
   /** After every render in which it shows: start the loads that are still missing, fill fields that have appeared. */
   readonly updated?: (page: Portal) => void;
   /** Whether it is saving, so that its dialog must stay open and the app must not be left. */
@@ -80,6 +86,8 @@ export interface Feature {
    * `load` are late by themselves.
    */
   readonly actorChanged?: (page: Portal) => Partial<PortalState> | undefined;
+  /** A dialog of this kind closes, by whatever way: drop its draft, answer what the state falls back to. */
+  readonly dialogClosed?: (page: Portal, kind: string) => Partial<PortalState> | undefined;
   /** Another child is in view, or a class was lost: make loads of a learner's data late. */
   readonly childChanged?: (page: Portal) => void;
 }

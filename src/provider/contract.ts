@@ -71,6 +71,30 @@ export interface Provider {
   fileContextEpoch?(): number;
   dropOpenFiles(): void;
   revokeOpenBlob(url: string): void;
+
+  /** Only on the phone: how many changes the device has kept. */
+  fileDataRevision?(): number;
+  readonly demoAccountProfiles?: readonly AccountProfile[];
+  readonly demoSync?: DemoSync;
+}
+
+export interface AccountProfile {
+  readonly uid: User['uid'];
+  readonly name: string;
+  readonly role: string;
+  readonly active: boolean;
+}
+
+/** What a client of a shared centre needs, to keep the phone's records equal to the server's. */
+export interface DemoSync {
+  exportState(): Readonly<Record<string, unknown>>;
+  /** Takes over the server's records. Tells nobody but the open files of it: `notify` does. */
+  applyState(shared: unknown): void;
+  notify(): void;
+  /** From now on reads the files that are marked as local through this reader. */
+  remoteFile(reader: (path: string, signal?: AbortSignal) => Promise<Blob>): void;
+  /** Set by the client: settles once the records are as fresh as it can make them. */
+  refreshFileScope?: () => Promise<unknown>;
 }
 
 /** A record with its key. Records come from a store, so a field may be missing. */
@@ -116,11 +140,16 @@ export interface OpenedFile {
   readonly title: string;
   readonly fileName: string;
   readonly fileSize: number;
+  /** Only on the phone: fails once the file may no longer be shown. */
+  revalidate?(signal?: AbortSignal | null, still?: Still): Promise<true>;
 }
 
 export interface OpenedLink {
   readonly mode: 'external';
   readonly url: string;
+  readonly id?: string;
+  readonly title?: string;
+  readonly mime?: string;
 }
 
 type Input = Readonly<Record<string, unknown>>;
@@ -356,8 +385,8 @@ export interface DataOperations {
   ): Unsubscribe;
   watchCertStamp(studentUid: string, onChange: (stamp: unknown) => void, onError?: OnError): Unsubscribe;
 
-  mobileClassSummary(classId: string): Answer;
-  rosterForSession(sessionId: string): Promise<{ current: RosterRow[]; all: RosterRow[] }>;
+  mobileClassSummary(classId: string): Promise<ClassSummary>;
+  rosterForSession(sessionId: string): Promise<{ current: SessionLearner[]; all: SessionLearner[] }>;
 }
 
 /** What staff and families see of an account: enough to name it. */
@@ -379,12 +408,23 @@ export interface RosterRow extends Partial<Enrollment> {
   readonly enrollId: string;
 }
 
+/** What a substitute teacher sees of a learner, too. */
+export type SessionLearner = Pick<RosterRow, 'uid' | 'name' | 'enrollId' | 'status'>;
+
 export interface WorkStats {
   readonly submitted: number;
   readonly toGrade: number;
   readonly draftGrades: number;
   readonly published: number;
   readonly missing: number;
+}
+
+/** How far a class has come; `done` and `total` are null where the caller may not know. */
+export interface ClassSummary {
+  readonly classId: string;
+  readonly done: number | null;
+  readonly total: number | null;
+  readonly teachers: readonly { readonly uid: string; readonly name: string }[];
 }
 
 /** At which dated session a record was taken, and of which make-up. */

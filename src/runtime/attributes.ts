@@ -1,19 +1,20 @@
 import { text } from '../common/text';
-import { isField, writeValue } from './fields';
+import { hasEntry, writeEntry } from './fields';
 import { changeStyle, stateMark } from './style';
 
 /** The attributes of one template element, apart from its event handlers. */
 export interface Attributes {
   readonly fixed: readonly (readonly [name: string, value: string])[];
   readonly bound: readonly string[];
-  readonly hasHandler: boolean;
+  /** The events that tell the page's own handlers of an entry. */
+  readonly answers: readonly string[];
 }
 
 const written = new WeakMap<Element, readonly unknown[]>();
 
 /** Writes what has changed since the last render and nothing else: other modules write on the same elements. */
 export function writeAttributes(element: Element, attributes: Attributes, values: readonly unknown[]): void {
-  const { fixed, bound, hasHandler } = attributes;
+  const { fixed, bound, answers } = attributes;
   const before = written.get(element);
   if (before && bound.length === 0) return;
   written.set(element, values);
@@ -21,12 +22,10 @@ export function writeAttributes(element: Element, attributes: Attributes, values
   for (let place = 0; place < bound.length; place++) {
     const name = bound[place] ?? '';
     const value = values[place];
-    if (name === 'value' && isField(element))
-      writeValue(element, text(value), before && text(before[place]), hasHandler);
-    else if (name === 'checked' && element instanceof HTMLInputElement) {
-      if (element.checked !== Boolean(value)) element.checked = Boolean(value);
-    } else if (!before) write(element, name, value);
-    else if (value !== before[place]) rewrite(element, name, value, before[place]);
+    const changed = !before || value !== before[place];
+    if (hasEntry(element, name)) writeEntry(element, value, changed, answers);
+    else if (changed && before) rewrite(element, name, value, before[place]);
+    else if (changed) write(element, name, value);
   }
 }
 

@@ -38,7 +38,7 @@ function tokensOf(text: string): Token[] {
   token.lastIndex = 0;
   for (let at = 0; at < text.length; at = token.lastIndex) {
     const found = token.exec(text);
-    if (!found) throw new Error(`"${text.slice(at)}" is not understood in {{ ${text} }}`);
+    if (!found) throw new Error(`"${text.slice(at).trim()}" is not understood in {{ ${text} }}`);
     const [, sign, name, number, single, double] = found;
     if (sign) tokens.push({ sign });
     else if (name) tokens.push({ name });

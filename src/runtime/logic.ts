@@ -29,9 +29,9 @@ export class DCLogic<State extends object = Record<string, unknown>> {
     return {};
   }
 
-  /** Draws the page and keeps it drawn as its state changes. For the runtime alone. */
-  static mount<State extends object>(logic: DCLogic<State>, draw: () => void): void {
-    logic.#updates.start(draw);
+  /** Draws the page and keeps it drawn as its state changes. The answer draws it at once. For the runtime alone. */
+  static mount<State extends object>(logic: DCLogic<State>, draw: () => void): () => void {
+    return logic.#updates.start(draw);
   }
 }
 
@@ -43,8 +43,11 @@ class Updates<State extends object> {
   private callbacks: (() => void)[] = [];
   private due = false;
   private running = false;
-  private draw: (() => void) | undefined;
   private request = () => {};
+  private hook = () => {
+    this.hook = () => this.logic.componentDidUpdate(this.logic.props);
+    this.logic.componentDidMount();
+  };
 
   constructor(private readonly logic: DCLogic<State>) {}
 
@@ -58,40 +61,39 @@ class Updates<State extends object> {
     if (!this.running) this.request();
   }
 
-  start(draw: () => void): void {
+  start(draw: () => void): () => void {
+    const render = () => this.render(draw);
     // A task of its own: an event passes every handler, and an answer all who wait for it, before the page changes.
     const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => this.run(() => this.logic.componentDidUpdate(this.logic.props));
+    port1.onmessage = () => this.due && render();
     this.request = () => port2.postMessage(null);
-    this.draw = draw;
-    this.due = true;
-    this.run(() => this.logic.componentDidMount());
+    render();
+    return render;
   }
 
-  private run(hook: () => void): void {
-    let next = hook;
+  private render(draw: () => void): void {
+    if (this.running) return;
     this.running = true;
-    for (let chain = 0; this.due; chain++) {
-      this.due = false;
-      if (chain === longestChain) {
-        console.error(`The page has changed its state after each of ${longestChain} renders. Stopped.`);
-        break;
-      }
+    let chain = 0;
+    do {
       const { callbacks } = this;
+      this.due = false;
       this.callbacks = [];
       this.logic.state = this.next ?? this.logic.state;
       this.next = undefined;
-      for (const step of [this.draw, next, ...callbacks]) attempt(step);
-      next = () => this.logic.componentDidUpdate(this.logic.props);
-    }
+      for (const step of [draw, this.hook, ...callbacks]) attempt(step);
+      chain++;
+    } while (this.due && chain < longestChain);
+    if (this.due) console.error(`The page has changed its state after each of ${chain} renders. Stopped.`);
+    this.due = false;
     this.running = false;
   }
 }
 
 /** One mistake in a screen must not take the others with it. */
-function attempt(step: (() => void) | undefined): void {
+function attempt(step: () => void): void {
   try {
-    step?.();
+    step();
   } catch (error) {
     console.error(error);
   }

@@ -40,8 +40,11 @@ function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
 }
 
 function drawText(parts: Mixed, loops: readonly string[]): Draw {
+  if (isFixed(parts)) {
+    const fixed = parts.join('');
+    return () => fixed;
+  }
   const read = reader(parts, loops);
-  if (isFixed(parts)) return () => text(read([]));
   return (scope) => {
     const value = read(scope);
     return typeof value === 'boolean' ? '' : text(value);
@@ -113,12 +116,15 @@ function drawElement({ tag, attributes, children }: TemplateElement, loops: read
     .filter(([name]) => isEvent(name))
     .map(([name, parts]) => [eventName(name), reader(parts, loops)] as const);
   const written = own.filter(([name]) => !isEvent(name));
-  const bound = written.filter(([, parts]) => !isFixed(parts));
+  // The value comes last: a slider without its limits would cut it.
+  const bound = written
+    .filter(([, parts]) => !isFixed(parts))
+    .sort(([a], [b]) => Number(a === 'value') - Number(b === 'value'));
   const reads = bound.map(([, parts]) => reader(parts, loops));
   const names: Attributes = {
     fixed: written.filter(([, parts]) => isFixed(parts)).map(([name, parts]) => [name, parts.join('')]),
     bound: bound.map(([name]) => name),
-    hasHandler: events.some(([name]) => name === 'oninput' || name === 'onchange'),
+    answers: events.map(([name]) => name.slice(2)).filter((name) => /^(?:input|change|click)$/.test(name)),
   };
   const inside = drawAll(children, loops);
   return (scope, key) => {

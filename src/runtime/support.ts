@@ -1,4 +1,4 @@
-import { h, render } from 'preact';
+import { render } from 'preact';
 import { fields } from '../common/record';
 import { watchFields } from './fields';
 import { DCLogic, type Props } from './logic';
@@ -51,13 +51,29 @@ function show(page: Element): void {
 
   const root = document.createElement('div');
   root.id = 'dc-root';
-  watchFields(root, () => logic.forceUpdate());
   page.replaceWith(root);
-  DCLogic.mount(logic, () => {
+  let host = hostIn(root);
+  const renderNow = DCLogic.mount(logic, () => {
     const view = { ...logic.props, ...logic.renderVals() };
-    render(h('div', { class: 'sc-host' }, draw(view)), root);
+    const content = draw(view);
+    try {
+      render(content, host);
+    } catch (error) {
+      // Another module has moved a part of the page elsewhere. Drawn afresh, the page goes on.
+      console.error(error);
+      host = hostIn(root);
+      render(draw(view), host);
+    }
   });
+  watchFields(renderNow);
   addEventListener('pagehide', ({ persisted }) => persisted || logic.componentWillUnmount());
+}
+
+function hostIn(root: Element): Element {
+  const host = document.createElement('div');
+  host.className = 'sc-host';
+  root.replaceChildren(host);
+  return host;
 }
 
 function logicOf(script: HTMLScriptElement | null): DCLogic {

@@ -207,7 +207,7 @@ function attempt(step: () => unknown): void {
 const bars = new Map<Element, Bar>();
 let provider: typeof OEAuth;
 let unsubscribe: (() => void) | undefined;
-let frame = 0;
+let scanning = 0;
 
 function followProvider(): void {
   const { OEAuth } = globalThis;
@@ -220,7 +220,7 @@ function followProvider(): void {
 }
 
 function scan(): void {
-  frame = 0;
+  scanning = 0;
   followProvider();
   for (const [media, bar] of bars) {
     if (bar.follow()) continue;
@@ -232,7 +232,7 @@ function scan(): void {
 }
 
 const observer = new MutationObserver(() => {
-  frame ||= requestAnimationFrame(scan);
+  if (!scanning) scanning = requestAnimationFrame(scan);
 });
 
 function start(): void {
@@ -242,6 +242,8 @@ function start(): void {
 
 function stop(): void {
   observer.disconnect();
+  cancelAnimationFrame(scanning);
+  scanning = 0;
   unsubscribe?.();
   unsubscribe = undefined;
   provider = undefined;

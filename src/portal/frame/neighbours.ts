@@ -3,21 +3,9 @@
  * for it and does no harm; the feature's own one then replaces it, with its own type.
  */
 import type { Row } from '../../provider/contract';
-import type { Person, User } from '../../records';
+import type { ClassRecord, Person, User } from '../../records';
 
 export const neighbours = {
-  // Dialogs, drawers and breakpoints. `lifecycle` calls the three `sync…`/`apply…` after a render and on resize.
-  modalBusy(): boolean {
-    return false;
-  },
-  closeModal(_force?: boolean | 'done'): void {},
-  dongHopNop(): object {
-    return {};
-  },
-  syncModal(): void {},
-  syncOverlay(): void {},
-  applyLayout(): void {},
-
   // The website.
   wire(): void {},
   async loadSiteContent(): Promise<void> {},
@@ -27,11 +15,14 @@ export const neighbours = {
     return false;
   },
   syncCatalog(): void {},
+  dropSessionContent(): void {},
   syncAttSessions(): void {},
   async loadOpsData(_key: string): Promise<void> {},
 
   // The timetable, the centre's overview and certificates.
   async loadSessions(): Promise<void> {},
+  /** Opening the timetable leads to the present hour again, wherever it was scrolled to. */
+  resetSchedScroll(): void {},
   async lamMoiTongHop(): Promise<void> {},
   startCertWatch(): void {},
   certCloseView(): void {},
@@ -48,6 +39,38 @@ export const neighbours = {
     return place?.room ?? '';
   },
   async loadMaterials(_classId: string): Promise<void> {},
+
+  // What the pickers offer, and the server searches behind them.
+  nhanSuChonDuoc(): readonly Row<User>[] {
+    return [];
+  },
+  hocVienChonDuoc(): readonly Row<User>[] {
+    return [];
+  },
+  classPickSource(_picker: string): readonly Row<ClassRecord>[] {
+    return [];
+  },
+  hasMoreClasses(_picker: string): boolean {
+    return false;
+  },
+  classOf(_code: ClassRecord['code']): Row<ClassRecord> | null {
+    return null;
+  },
+  focusClass(_code: ClassRecord['code']): void {},
+  schedulePickStaffSearch(_query: string): void {},
+  hoanLichTimHocVien(_query: string): void {},
+  onClassPickQ(_picker: string, _query: string): void {},
+
+  // Where an administrator returns to, and what Escape closes on narrow screens.
+  openClassWorkspace(_classId: ClassRecord['code'], _tab: string): void {},
+  async loadAllWork(): Promise<void> {},
+  closeRecordPanel(): boolean {
+    return false;
+  },
+
+  // Forms that the dialog empties for a new record once the user has agreed.
+  newMaterialNow(): void {},
+  clearAsgNow(): void {},
 };
 
 export type Neighbours = typeof neighbours;

@@ -17,16 +17,22 @@ function isAccount(value: unknown): value is DemoAccount {
   return isRecord(value) && text(value.uid) !== '' && Object.hasOwn(roleLabels, text(value.role));
 }
 
+export const wrongSignIn = 'Tài khoản demo hoặc mật khẩu chưa đúng. Chọn vai trong thanh DEMO.';
+
+export function accountFor(core: Core, email: string, password: string): DemoAccount | undefined {
+  const account = demoAccounts(core).find((row) => fold(row.email) === fold(email));
+  return account?.password === password ? account : undefined;
+}
+
 /** Signs one of the shipped accounts in and remembers it for the next page load. */
 export async function signIn(core: Core, email: string, password: string): Promise<void> {
   const { device } = core.environment;
-  const account = demoAccounts(core).find((row) => fold(row.email) === fold(email));
-  if (!account || account.password !== password) {
-    const error = 'Tài khoản demo hoặc mật khẩu chưa đúng. Chọn vai trong thanh DEMO.';
+  const account = accountFor(core, email, password);
+  if (!account) {
     // In place: whoever holds the state sees the message.
-    Object.assign(core.state, { error });
+    Object.assign(core.state, { error: wrongSignIn });
     core.emit();
-    throw refusal(error);
+    throw refusal(wrongSignIn);
   }
   device.write(core.settings.accountKey, account.uid);
   core.dropOpenFiles();

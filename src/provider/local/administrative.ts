@@ -95,9 +95,13 @@ function codeOf(typed: unknown): ClassRecord['code'] {
   return trimmed(typed).toUpperCase();
 }
 
+/** Classes are kept under their code, and most forms send only that. */
+export function classKey({ id, code }: Unread): ClassRecord['code'] {
+  return text(id) || codeOf(code);
+}
+
 /**
- * A class as the forms send it, with the place and the programme's name where the screens read them. Classes are kept
- * under their code, and most forms send only that.
+ * A class as the forms send it, with the place and the programme's name where the screens read them.
  */
 function classRecord(core: Core, payload: Unread): Unread {
   const { place, ...record } = plain(payload);
@@ -108,7 +112,7 @@ function classRecord(core: Core, payload: Unread): Unread {
     ...record,
     ...(place !== undefined && { roomId: '', campusId: '', campusLabel: '', ...fields(place) }),
     ...(code && { code }),
-    id: text(record.id) || code,
+    id: classKey(record),
   };
 }
 

@@ -5,7 +5,7 @@ import type { DataOperations } from '../contract';
 import type { Core } from './core';
 import { Failure, refusal } from './failure';
 import { publication, publishedSince } from './publication';
-import { changeRecord, plain, recordWriteAllowed, save, staffRoles } from './writing';
+import { changeRecord, plain, recordWriteAllowed, save, staffRoles, typedNumbers } from './writing';
 
 /** Assignments, grades and progress reports. */
 export function assignmentOperations(core: Core) {
@@ -76,12 +76,6 @@ export function assignmentOperations(core: Core) {
       return save(core, 'progressReports', { ...payload, id, ...shown }, staffRoles);
     },
   } satisfies Partial<DataOperations>;
-}
-
-/** Forms send their fields as typed; every screen reads numbers. */
-export function typedNumbers(form: Unread, names: readonly string[]): Unread {
-  const typed = names.filter((name) => typeof form[name] === 'string');
-  return Object.fromEntries(typed.map((name) => [name, finite(form[name])]));
 }
 
 /** The forms send the due time as text, empty when it was taken away; the screens read milliseconds. */

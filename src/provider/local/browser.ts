@@ -10,8 +10,8 @@ export function browserEnvironment(files: Environment['files']): Environment {
       remove: (key) => localStorage.removeItem(key),
     },
     files,
-    async fetchFile(address) {
-      const response = await fetch(address);
+    async fetchFile(address, signal) {
+      const response = await fetch(address, { signal });
       if (!response.ok) throw new Error(`${address}: ${response.status}`);
       return response.blob();
     },
@@ -25,6 +25,15 @@ export function browserEnvironment(files: Environment['files']): Environment {
     announce: (detail) => void window.dispatchEvent(new CustomEvent('oe-auth', { detail })),
   };
 }
+
+/** What the page finds when the demo data did not load: no operation at all, and no page that asks for one. */
+export const unavailable = {
+  state: { status: 'error', mode: 'offline', error: 'Chưa nạp được dữ liệu demo.' },
+  data: {},
+  pageRoles: {},
+  isProtected: () => false,
+  can: () => false,
+};
 
 /**
  * The shipped records, or null. The page's scripts count on a provider that is ready when its script has run, so the

@@ -1,48 +1,58 @@
 import { minute } from '../../common/clock';
 import { fields, type Unread } from '../../common/record';
-import { text } from '../../common/text';
+import { text, trimmed } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
-import type { DataOperations, RosterRow } from '../contract';
+import type { DataOperations } from '../contract';
 import type { Core, StoredRow } from './core';
 import { refusal } from './failure';
 import { page } from './paging';
 import { waitsForGrade, workStats } from './work';
-
-const parts = ['students', 'assignments', 'reports'] as const;
 
 /** One class over one period, from the records that exist; missing data is never turned into an achievement. */
 export function classReport(core: Core) {
   return {
     async adminReport(options) {
       const { from, to, part, cursor, limit } = fields(options);
-      const classId = text(fields(options).classId).trim().toUpperCase();
+      const classId = trimmed(fields(options).classId).toUpperCase();
       const record = core.store.get('classes', classId);
       if (!record) throw refusal('Lớp không tồn tại.');
-      const { lists, summary } = await compute(core, classId, text(from), text(to));
+      const records = await recordsOf(core, classId, text(from), text(to));
 
-      const one = (name: (typeof parts)[number], after?: unknown) => {
-        const { rows, next, total } = page<unknown>(lists[name], { after, limit });
-        return { rows, next, total };
+      const onePage = (rows: readonly unknown[], after?: unknown) => {
+        const { next, total, ...found } = page(rows, { after, limit });
+        return { rows: found.rows, next, total };
       };
-      const asked = parts.find((name) => name === part);
-      if (asked) return one(asked, cursor);
+      if (part === 'students') return onePage(students(records), cursor);
+      if (part === 'assignments') return onePage(assignments(records), cursor);
+      if (part === 'reports') return onePage(reports(core, records), cursor);
       return {
         classId,
         code: text(record.code) || classId,
         programName: text(record.programName),
         from,
         to,
-        summary,
+        summary: {
+          ...sessionCounts(core, classId, text(from), text(to), records.attendance),
+          attendance: records.attendanceOf().label,
+          assignments: records.assignments.length,
+          draftAssignments: records.draftAssignments,
+          months: records.months,
+          reportsPublished: records.reports.filter(isPublished).length,
+          reportsDraft: records.reports.filter((row) => !isPublished(row)).length,
+          rosterNow: records.roster.current.length,
+        },
         limits: [],
-        students: one('students'),
-        assignments: one('assignments'),
-        reports: one('reports'),
+        students: onePage(students(records)),
+        assignments: onePage(assignments(records)),
+        reports: onePage(reports(core, records)),
       };
     },
   } satisfies Partial<DataOperations>;
 }
 
-async function compute(core: Core, classId: string, from: string, to: string) {
+type Records = Awaited<ReturnType<typeof recordsOf>>;
+
+async function recordsOf(core: Core, classId: string, from: string, to: string) {
   const { OEAdminWork: rules, OEProgressOps: progress } = core.environment.rules;
   if (!rules || !progress) throw refusal('Chưa nạp quy tắc báo cáo.');
   const period = rules.periodOk(from, to);
@@ -50,76 +60,73 @@ async function compute(core: Core, classId: string, from: string, to: string) {
   const { fromMs, toMsExcl } = period;
 
   const ofClass = (collection: string) => core.rows(collection, (row) => row.classId === classId);
-  const roster = await core.call('roster', classId);
-  const states = await core.call('attendanceSessionContext', [classId]);
-  const attendance = ofClass('attendance');
   const months = rules.monthsOf(from, to);
-  const reports = ofClass('progressReports').filter((row) => months.includes(text(row.periodKey)));
-  const inPeriod = ofClass('assignments').filter((row) =>
+  const attendance = ofClass('attendance');
+  const sessions = await core.call('attendanceSessionContext', [classId]);
+  const allAssignments = ofClass('assignments');
+  const assignments = allAssignments.filter(isPublished).filter((row) => {
     // Offline records hold the time of publication in milliseconds only.
-    rules.assignmentInPeriod({ ...row, publishedAt: row.publishedAtMs ?? row.publishedAt }, fromMs, toMsExcl),
-  );
-  const assignments = inPeriod.filter((row) => row.status === 'published');
-  const asked = new Set<unknown>(assignments.map((row) => row.id));
-  const submissions = ofClass('submissions').filter((row) => asked.has(row.assignmentId));
-  const grades = ofClass('grades').filter((row) => asked.has(row.assignmentId));
-
-  const attendanceOf = (studentUid?: string) =>
-    progress.summarizeAttendance(attendance, {
-      classId,
-      studentUid,
-      sessions: states,
-      fromMs,
-      toMs: toMsExcl - 1,
-    }).label;
-
-  const gradeOf = (row: StoredRow) =>
-    grades.find((grade) => grade.assignmentId === row.assignmentId && grade.studentUid === row.studentUid);
-  const learners = roster.current.map((row) => row.uid);
-  const nameOf = (uid: unknown) => text(core.store.get('users', text(uid))?.name);
-
+    const publishedAt = row.publishedAtMs ?? row.publishedAt;
+    return rules.assignmentInPeriod({ ...row, publishedAt }, fromMs, toMsExcl);
+  });
+  const ids = new Set<unknown>(assignments.map((row) => row.id));
   return {
-    summary: {
-      ...sessionCounts(core, classId, from, to, attendance),
-      attendance: attendanceOf(),
-      assignments: assignments.length,
-      draftAssignments: ofClass('assignments').filter((row) => row.status !== 'published').length,
-      months,
-      reportsPublished: reports.filter((row) => row.status === 'published').length,
-      reportsDraft: reports.filter((row) => row.status !== 'published').length,
-      rosterNow: learners.length,
-    },
-    lists: {
-      students: studentsOf(roster.all).map(({ uid, name, status }) => {
-        const own = submissions.filter((row) => row.studentUid === uid);
-        return {
-          uid,
-          name,
-          current: status === 'active',
-          attendance: attendanceOf(uid),
-          sub: own.length,
-          graded: grades.filter((row) => row.studentUid === uid && row.status === 'published').length,
-          waiting: own.filter((row) => waitsForGrade(row, gradeOf(row))).length,
-        };
+    roster: await core.call('roster', classId),
+    attendance,
+    attendanceOf: (studentUid?: string) =>
+      progress.summarizeAttendance(attendance, {
+        classId,
+        studentUid,
+        sessions,
+        fromMs,
+        toMs: toMsExcl - 1,
       }),
-      assignments: assignments.map(({ id, title, dueAtMs }) => {
-        const { missing, ...stats } = workStats(id, learners, submissions, grades);
-        return { id, title, dueAtMs, ...stats, notSubmitted: missing, rosterNow: learners.length };
-      }),
-      reports: reports.map(({ id, studentUid, periodKey, status }) => ({
-        id,
-        name: nameOf(studentUid),
-        periodKey,
-        status,
-      })),
-    },
+    assignments,
+    draftAssignments: allAssignments.filter((row) => !isPublished(row)).length,
+    submissions: ofClass('submissions').filter((row) => ids.has(row.assignmentId)),
+    grades: ofClass('grades').filter((row) => ids.has(row.assignmentId)),
+    months,
+    reports: ofClass('progressReports').filter((row) => months.includes(text(row.periodKey))),
   };
 }
 
-/** Learners of today first; who left stays for the records of the period. */
-function studentsOf(rows: readonly RosterRow[]): readonly RosterRow[] {
-  const isCurrent = (row: RosterRow) => row.status === 'active';
-  return [...rows.filter(isCurrent), ...rows.filter((row) => !isCurrent(row))];
+const isPublished = (row: StoredRow) => row.status === 'published';
+
+/** Today's learners first, then those who left and have records in the period. */
+function students({ roster, submissions, grades, attendanceOf }: Records) {
+  const former = roster.all.filter((row) => row.status !== 'active');
+  return [...roster.current, ...former].flatMap(({ uid, name, status }) => {
+    const handedIn = submissions.filter((row) => row.studentUid === uid);
+    const own = grades.filter((row) => row.studentUid === uid);
+    const gradeOf = (work: StoredRow) => own.find((row) => row.assignmentId === work.assignmentId);
+    const { empty, label } = attendanceOf(uid);
+    const current = status === 'active';
+    if (!current && empty && !handedIn.length) return [];
+    return {
+      uid,
+      name,
+      current,
+      attendance: label,
+      sub: handedIn.length,
+      graded: own.filter(isPublished).length,
+      waiting: handedIn.filter((row) => waitsForGrade(row, gradeOf(row))).length,
+    };
+  });
+}
+
+function assignments({ assignments: rows, roster, submissions, grades }: Records) {
+  const learners = roster.current.map((row) => row.uid);
+  return rows.map(({ id, title, dueAtMs }) => {
+    const { missing, ...stats } = workStats(id, learners, submissions, grades);
+    return { id, title, dueAtMs, ...stats, notSubmitted: missing, rosterNow: learners.length };
+  });
+}
+
+function reports(core: Core, { reports: rows }: Records) {
+  return rows.map(({ id, studentUid, periodKey, status }) => {
+    const name = text(core.store.get('users', text(studentUid))?.name);
+    return { id, name, periodKey, status };
+  });
 }
 
 function sessionCounts(core: Core, classId: string, from: string, to: string, attendance: readonly Unread[]) {

@@ -39,7 +39,7 @@ export class Core {
   scope: (collection: string, filters?: Unread) => StoredRow[];
   persist: () => void;
   /** The bytes that the device keeps under a storage path. */
-  readFile: (path: string) => Promise<Blob | undefined>;
+  readFile: (path: string, signal?: AbortSignal) => Promise<Blob | undefined>;
 
   constructor(shipped: Unread, environment: Environment, settings: Settings) {
     this.shipped = shipped;
@@ -168,7 +168,7 @@ function derived(collection: string, record: Unread): Unread {
       if (minutes !== undefined) added[`${side}Min`] = minutes;
     }
   }
-  return { ...record, ...added };
+  return Object.keys(added).length ? { ...record, ...added } : record;
 }
 
 /** Older sessions hold `8:30` or `08:30`. */

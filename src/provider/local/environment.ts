@@ -13,7 +13,7 @@ export interface Environment {
     remove(path: string): Promise<void>;
   };
   /** The bytes of a packaged file. */
-  fetchFile(address: string): Promise<Blob>;
+  fetchFile(address: string, signal?: AbortSignal): Promise<Blob>;
   readonly urls: { create(bytes: Blob): string; revoke(url: string): void };
   /** The rule modules, read at the moment of use: a page may load them late or replace them. */
   readonly rules: Rules;

@@ -1,3 +1,5 @@
+import { fields } from '../../common/record';
+
 const notSimulated = 'Thao tác này chưa mô phỏng trong bản demo; hệ thống thật sẽ nối sau.';
 
 /** Every refusal carries a code for the caller and a message to show. */
@@ -20,4 +22,16 @@ export class Failure extends Error {
 /** The offline provider's ordinary refusal. */
 export function refusal(message = notSimulated): Failure {
   return new Failure('demo-only', message);
+}
+
+/** The device refused to keep a change. A cause that says so already stands for itself. */
+export function storageFailure(cause: unknown): Failure {
+  const code = 'demo-storage-failed';
+  if (cause instanceof Failure && cause.code === code) return cause;
+  const message =
+    'Không lưu được thay đổi demo trên thiết bị. Kiểm tra dung lượng rồi thử lại; thao tác chưa được lưu.';
+  const failure = new Failure(code, message, { cause });
+  const { rollbackError } = fields(cause);
+  if (rollbackError) failure.rollbackError = rollbackError;
+  return failure;
 }

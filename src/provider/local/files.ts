@@ -29,25 +29,28 @@ export function localFile(core: Core, path: string, file: Blob): Promise<void> {
 }
 
 /** The bytes that the device keeps under the path. */
-export async function readLocalFile(core: Core, path: string): Promise<Blob> {
-  const bytes = await core.readFile(path);
+export async function readLocalFile(core: Core, path: string, signal?: AbortSignal): Promise<Blob> {
+  const bytes = await core.readFile(path, signal);
   if (!bytes) throw new Error('Tệp demo này chưa được lưu trên thiết bị.');
   return bytes;
 }
 
 /** What is known of the file under a path: packaged files first, then those that were saved on the device. */
-function describedFile(core: Core, path: string): Unread | undefined {
+export function describedFile(core: Core, path: string): Unread | undefined {
   const packaged = entryOf(fields(core.shipped.files), path);
   return packaged ? fields(packaged) : core.store.get('demoFiles', path);
 }
 
-export async function readFileBytes(core: Core, path: string): Promise<Blob> {
+export async function readFileBytes(core: Core, path: string, signal?: AbortSignal): Promise<Blob> {
   const file = describedFile(core, path);
   if (!file) throw refusal('Tệp minh họa này chưa có trong gói demo.');
-  if (file.local === true) return readLocalFile(core, path);
+  if (file.local === true) return readLocalFile(core, path, signal);
   const address = text(file.assetPath);
   try {
-    return await core.environment.fetchFile(file.dataUrl ? address : `/${address.replace(/^\/+/, '')}`);
+    return await core.environment.fetchFile(
+      file.dataUrl ? address : `/${address.replace(/^\/+/, '')}`,
+      signal,
+    );
   } catch (cause) {
     throw new Error('Không đọc được tệp demo.', { cause });
   }
@@ -71,21 +74,29 @@ export function fileGuard(core: Core, resolve: () => Unread | undefined): () => 
   };
 }
 
-/** Opens the file of the record that `resolve` finds, as long as the caller still wants it. */
-async function open(
+/** The guard of a file that opens, which also fails once the caller no longer wants the file. */
+export function openingGuard(
   core: Core,
   resolve: () => Unread | undefined,
   still?: () => boolean,
-): Promise<OpenedFile> {
+): () => Unread {
   const sameRecord = fileGuard(core, resolve);
-  const check = () => {
+  return () => {
     const record = sameRecord();
-    if (still && !still()) throw new Failure('stale', 'Ngữ cảnh mở tệp đã thay đổi.');
+    refuseChangedContext(still);
     return record;
   };
+}
+
+export function refuseChangedContext(still: (() => boolean) | undefined): void {
+  if (still && !still()) throw new Failure('stale', 'Ngữ cảnh mở tệp đã thay đổi.');
+}
+
+/** Opens the file of the record that the guard gives, as long as the guard lets it. */
+export async function openFile(core: Core, check: () => Unread, signal?: AbortSignal): Promise<OpenedFile> {
   const record = check();
   const path = pathOf(record);
-  const bytes = await readFileBytes(core, path);
+  const bytes = await readFileBytes(core, path, signal);
   check();
 
   const file = describedFile(core, path);
@@ -113,9 +124,12 @@ async function open(
 }
 
 export function fileOperations(core: Core) {
+  const open = async (resolve: () => Unread | undefined, still?: () => boolean) =>
+    openFile(core, openingGuard(core, resolve, still));
+
   return {
     async openMaterial(request, still?) {
-      return open(core, () => openableMaterial(core, request.id), still);
+      return open(() => openableMaterial(core, request.id), still);
     },
 
     async openAssignmentMaterial(classId, assignmentId, still?) {
@@ -127,11 +141,11 @@ export function fileOperations(core: Core) {
     },
 
     async openCertificate(request) {
-      return open(core, () => openableCertificate(core, request.id));
+      return open(() => openableCertificate(core, request.id));
     },
 
     async openSubmissionFile(request) {
-      return open(core, () => submissionFile(core, request));
+      return open(() => submissionFile(core, request));
     },
 
     async readStorageText(path) {

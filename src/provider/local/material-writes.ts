@@ -1,7 +1,6 @@
 import type { Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { DataOperations } from '../contract';
-import { typedNumbers } from './assignment-writes';
 import type { Core } from './core';
 import { refusal } from './failure';
 import { publication } from './publication';
@@ -13,6 +12,7 @@ import {
   recordWriteAllowed,
   save,
   staffRoles,
+  typedNumbers,
   writeActorGuard,
 } from './writing';
 

@@ -8,10 +8,14 @@ import type { Core } from './core';
  * who may see it always come from the store.
  */
 export function openableMaterial(core: Core, id: unknown): Unread | undefined {
+  const material = currentMaterial(core, id);
+  return material?.storagePath && material.sourceType !== 'url' ? material : undefined;
+}
+
+/** A material that the signed user sees and that nobody has put away. */
+export function currentMaterial(core: Core, id: unknown): Unread | undefined {
   const material = visible(core, 'materials', text(id));
-  if (material?.archived || material?.status === 'archived' || material?.sourceType === 'url')
-    return undefined;
-  return material?.storagePath ? material : undefined;
+  return material?.archived || material?.status === 'archived' ? undefined : material;
 }
 
 export function openableCertificate(core: Core, id: unknown): Unread | undefined {

@@ -1,6 +1,6 @@
 import type { Unread } from '../../common/record';
 import { rememberedAccount } from './accounts';
-import { browserEnvironment, loadDemoData } from './browser';
+import { browserEnvironment, loadDemoData, unavailable } from './browser';
 import { Core } from './core';
 import { deviceFiles } from './device-files';
 import { offlineProvider } from './provider';
@@ -13,15 +13,6 @@ declare global {
 
 const settings = { storeKey: 'quiloAndroidDemo-v1', accountKey: 'quiloAndroidDemo-account' };
 
-/** What the page finds when the demo data did not load: no operation at all, and no page that asks for one. */
-const unavailable = {
-  state: { status: 'error', mode: 'offline', error: 'Chưa nạp được dữ liệu demo.' },
-  data: {},
-  pageRoles: {},
-  isProtected: () => false,
-  can: () => false,
-};
-
 function start(shipped: Unread) {
   const store = deviceFiles('quilo-android-demo-files');
   const core = new Core(shipped, browserEnvironment(store.files), settings);
@@ -32,7 +23,7 @@ function start(shipped: Unread) {
     await store.clear();
     location.reload();
   };
-  const picker = rolePicker(core, { navigation: () => Reflect.get(window, 'QuiloNavigation'), reset });
+  const picker = rolePicker(core, { navigation: () => globalThis.QuiloNavigation, reset });
 
   // Already here, not only when the script has ended: signing in tells listeners that read it.
   globalThis.OEAuth = provider;

@@ -9,6 +9,11 @@ export function programLength(name: unknown): number {
   return Math.max(namedSessionCount(name) ?? 0, SHORTEST);
 }
 
+/** How many sessions the programme promises. */
+export function sessionsOfProgram(core: Core, programId: unknown): number {
+  return programLength(core.store.get('programs', text(programId))?.name);
+}
+
 const levels: Readonly<Record<string, string>> = {
   P14: 'PREA',
   P15: 'PREB',
@@ -29,7 +34,7 @@ const units = [
 export function demoProgram(core: Core, programId: string, classId?: string) {
   const name = text(core.store.get('programs', programId)?.name) || programId;
   const level = entryOf(levels, programId) ?? 'A1';
-  const total = programLength(name);
+  const total = sessionsOfProgram(core, programId);
   const materials = core.scope('materials', { programId, classId });
 
   const session = (number: number) => ({

@@ -107,7 +107,7 @@ function keepForAdministrators(core: Core, name: keyof DataOperations): void {
  * Answers every name, so that pages written for the cloud run offline: an operation that is missing here fails when it
  * is called, and a missing watcher never calls back. Nothing answers to `then`, else awaiting the table would hang.
  */
-function withEveryName(operations: Partial<DataOperations>): DataOperations {
+export function withEveryName(operations: Partial<DataOperations>): DataOperations {
   const answers: ProxyHandler<Partial<DataOperations>> = {
     get(table, name) {
       if (Object.hasOwn(table, name)) return Reflect.get(table, name);

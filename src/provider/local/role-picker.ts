@@ -36,7 +36,7 @@ export function rolePicker(core: Core, { navigation, reset }: Steps) {
       alert('Không lưu được tài khoản demo trên thiết bị.');
       return;
     }
-    bar.hidden = true;
+    show(bar, false);
     core.dropOpenFiles();
     setTimeout(() => location.reload());
   };
@@ -55,9 +55,7 @@ export function rolePicker(core: Core, { navigation, reset }: Steps) {
     const bar = element('div', { id: barId }, styles.bar);
     const close = element('button', { id: 'quilo-demo-picker-close', textContent: 'Đóng' }, styles.close);
     close.setAttribute('aria-label', 'Đóng bộ chọn tài khoản demo');
-    close.onclick = () => {
-      bar.hidden = true;
-    };
+    close.onclick = () => show(bar, false);
     const select = element('select', { id: 'quilo-demo-role' }, styles.select);
     select.setAttribute('aria-label', 'Vai trải nghiệm');
     select.append(new Option('Chọn vai trải nghiệm', ''), ...roleOptions(core));
@@ -75,7 +73,7 @@ export function rolePicker(core: Core, { navigation, reset }: Steps) {
       restore,
       element('small', { textContent: 'Dữ liệu mẫu lưu trên máy · chưa nối tài khoản thật' }, styles.note),
     );
-    bar.hidden = core.state.status === 'signed';
+    show(bar, core.state.status !== 'signed');
     document.body.append(bar);
     return bar;
   };
@@ -83,7 +81,7 @@ export function rolePicker(core: Core, { navigation, reset }: Steps) {
   return {
     build,
     show(): void {
-      build().hidden = false;
+      show(build(), true);
       document.getElementById('quilo-demo-role')?.focus();
     },
   };
@@ -107,17 +105,22 @@ function roleOptions(core: Core): HTMLOptionElement[] {
   return [...first].map(([role, uid]) => new Option(roleLabels[role], uid));
 }
 
-const button =
-  'min-height:44px;padding:0 14px;border:1.5px solid #8589a3;border-radius:22px;background:#fff;color:inherit;font:inherit;font-weight:700;cursor:pointer';
+/** The bar's own `display` would win over `hidden` alone. */
+function show(bar: HTMLElement, on: boolean): void {
+  bar.hidden = !on;
+  bar.style.display = on ? 'grid' : 'none';
+}
 
-// Written on the elements: the bar also stands on pages whose style sheet has not come. The bar itself has no
-// `display`, which would win over `hidden`.
+const button =
+  'min-width:44px;min-height:44px;padding:0 10px;border:1.5px solid #8589a3;border-radius:22px;background:#fff;color:inherit;font:inherit;font-weight:700;cursor:pointer';
+
+// Written on the elements: the bar also stands on pages whose style sheet has not come.
 const styles = {
-  bar: 'position:fixed;right:8px;bottom:8px;z-index:2147483647;max-width:calc(100vw - 36px);box-sizing:border-box;padding:8px 12px;border:1px solid #e4dccb;border-radius:16px;background:#fff;color:#1f2e74;font:14px/20px "Be Vietnam Pro",system-ui,sans-serif;box-shadow:0 12px 32px rgb(31 46 116 / .16)',
-  button: `${button};margin-left:8px`,
-  close: `${button};float:right;margin-left:8px`,
-  select: `${button};max-width:170px`,
-  note: 'display:block;clear:both;padding-top:4px;color:#5b6284',
+  bar: 'position:fixed;right:8px;bottom:8px;z-index:2147483647;max-width:calc(100vw - 36px);box-sizing:border-box;grid-template-columns:auto minmax(0,170px) auto auto;align-items:center;gap:6px 8px;padding:8px 12px;border:1px solid #e4dccb;border-radius:16px;background:#fff;color:#1f2e74;font:14px/20px "Be Vietnam Pro",system-ui,sans-serif;box-shadow:0 12px 32px rgb(31 46 116 / .16)',
+  button,
+  close: `${button};order:1`,
+  select: `${button};width:100%;max-width:170px;padding:0 6px;font-size:13px;font-weight:400`,
+  note: 'order:2;grid-column:1/-1;color:#5b6284',
 };
 
 function element<K extends keyof HTMLElementTagNameMap>(

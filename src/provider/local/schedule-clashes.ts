@@ -61,11 +61,12 @@ export function clashReads(core: Core) {
 
 /** The day itself, or the week from its Monday. */
 function range(mode: string, anchor: string): { from: string; to: string } {
+  const date = (ms: number) => new Date(ms).toISOString().slice(0, 10);
   const day = Date.parse(`${anchor}T00:00:00Z`);
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(anchor) || Number.isNaN(day)) throw refusal('Ngày demo chưa hợp lệ.');
+  // 30 February would pass as 2 March.
+  if (Number.isNaN(day) || date(day) !== anchor) throw refusal('Ngày demo chưa hợp lệ.');
   if (mode !== 'week') return { from: anchor, to: anchor };
   const monday = day - ((new Date(day).getUTCDay() + 6) % 7) * DAY_MS;
-  const date = (ms: number) => new Date(ms).toISOString().slice(0, 10);
   return { from: date(monday), to: date(monday + 6 * DAY_MS) };
 }
 

@@ -3,7 +3,7 @@ import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRecord, SessionLog } from '../../records';
 import type { DataOperations } from '../contract';
-import type { Core } from './core';
+import type { Core, StoredRow } from './core';
 import { refusal } from './failure';
 import { plain, save, staffRoles } from './writing';
 
@@ -16,20 +16,33 @@ export function sessionRecordOperations(core: Core) {
       if (!enrolled || !core.rights.canClass(classId)) {
         throw refusal('Học viên không thuộc lớp demo được phép.');
       }
-      const id = `${scheduleRecordKey(core, classId, sessionNo, record)}_${studentUid}`;
-      const form = plain(record);
-      const atMs = form.atMs ?? core.store.get('attendance', id)?.atMs ?? core.environment.now();
-      const attendance = { ...form, id, classId, sessionNo: Number(sessionNo), studentUid, atMs };
+      const attendance = attendanceRecord(core, classId, sessionNo, studentUid, record);
       return save(core, 'attendance', attendance, staffRoles);
     },
 
     async saveSessionLog(classId, sessionNo, payload) {
       if (!core.rights.canClass(classId)) throw refusal('Không có quyền lớp demo.');
-      const id = scheduleRecordKey(core, classId, sessionNo, payload);
-      const log = { ...payload, id, classId, sessionNo: Number(sessionNo) };
-      return save(core, 'sessionLogs', log, staffRoles);
+      return save(core, 'sessionLogs', logRecord(core, classId, sessionNo, payload), staffRoles);
     },
   } satisfies Partial<DataOperations>;
+}
+
+export function attendanceRecord(
+  core: Core,
+  classId: string,
+  sessionNo: unknown,
+  studentUid: string,
+  record: unknown,
+): StoredRow {
+  const id = `${scheduleRecordKey(core, classId, sessionNo, record)}_${studentUid}`;
+  const form = plain(record);
+  const atMs = form.atMs ?? core.store.get('attendance', id)?.atMs ?? core.environment.now();
+  return { ...form, id, classId, sessionNo: Number(sessionNo), studentUid, atMs };
+}
+
+export function logRecord(core: Core, classId: string, sessionNo: unknown, log: unknown): StoredRow {
+  const id = scheduleRecordKey(core, classId, sessionNo, log);
+  return { ...plain(log), id, classId, sessionNo: Number(sessionNo) };
 }
 
 /**

@@ -1,7 +1,7 @@
 import { fields, list, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { DataOperations } from '../contract';
-import type { Core, StoredRow } from './core';
+import type { Core } from './core';
 
 /** The timetable and what teachers recorded of it. */
 export function sessionReads(core: Core) {
@@ -28,14 +28,16 @@ export function sessionReads(core: Core) {
     },
 
     async listAttendance(filters) {
-      return keep(core.scope('attendance', fields(filters)), { sessionNo: fields(filters).sessionNo });
+      const sessionNo = text(fields(filters).sessionNo);
+      return core
+        .scope('attendance', fields(filters))
+        .filter((row) => !sessionNo || text(row.sessionNo) === sessionNo);
     },
     async listAttendanceEdits(classId, sessionNo, studentUid, context) {
       const { makeupSid } = fields(context);
-      return keep(core.scope('attendanceEdits', { classId, studentUid }), {
-        sessionNo,
-        sessionId: makeupSid,
-      });
+      const session = makeupSid ? `${text(sessionNo)}_m${text(makeupSid)}` : text(sessionNo);
+      const attendanceId = `${classId}_${session}_${studentUid}`;
+      return core.scope('attendanceEdits', { classId }).filter((row) => row.attendanceId === attendanceId);
     },
     listSessionLogs: async (filters) => core.scope('sessionLogs', fields(filters)),
     async recordsForSessions(classId, sessionIds) {
@@ -48,10 +50,4 @@ export function sessionReads(core: Core) {
       return { rows: [], hasMore: false, cursor: null };
     },
   } satisfies Partial<DataOperations>;
-}
-
-/** The rows whose fields read the same as the given ones; a field that is not given keeps every row. */
-function keep(rows: readonly StoredRow[], wanted: Unread): StoredRow[] {
-  const given = Object.entries(wanted).filter(([, value]) => text(value) !== '');
-  return rows.filter((row) => given.every(([name, value]) => text(row[name]) === text(value)));
 }

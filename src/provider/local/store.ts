@@ -1,6 +1,6 @@
-import type { Unread } from '../../common/record';
+import { fields, type Unread } from '../../common/record';
 import type { Environment } from './environment';
-import { Failure } from './failure';
+import { storageFailure } from './failure';
 
 export type StoredRecord = Unread;
 type Collection = Record<string, StoredRecord>;
@@ -16,6 +16,8 @@ export interface Change {
 /** The centre's records in memory, written whole to the device after every change. */
 export class Store {
   private collections: Collections;
+  /** What the device keeps beside the records. */
+  readonly beside: Unread;
   private readonly schemaVersion: unknown;
   private readonly device: Environment['device'];
   private readonly storeKey: string;
@@ -24,14 +26,16 @@ export class Store {
     this.device = device;
     this.storeKey = storeKey;
     this.schemaVersion = shipped.schemaVersion;
-    this.collections = bare(this.deviceCopy() ?? shipped.collections);
+    const { collections, ...beside } = this.deviceCopy() ?? { collections: shipped.collections };
+    this.collections = bare(collections);
+    this.beside = beside;
   }
 
-  /** The records that this device kept, unless they belong to another edition of the demo data. */
-  private deviceCopy(): unknown {
+  /** What this device kept, unless it belongs to another edition of the demo data. */
+  private deviceCopy(): Unread | undefined {
     try {
-      const kept = JSON.parse(this.device.read(this.storeKey) ?? 'null');
-      return kept?.schemaVersion === this.schemaVersion && kept.collections ? kept.collections : undefined;
+      const kept = fields(JSON.parse(this.device.read(this.storeKey) ?? 'null'));
+      return kept.schemaVersion === this.schemaVersion && kept.collections ? kept : undefined;
     } catch {
       return undefined;
     }
@@ -71,19 +75,15 @@ export class Store {
     }
   }
 
-  text(): string {
-    return JSON.stringify({ schemaVersion: this.schemaVersion, collections: this.collections });
+  text(beside?: Unread): string {
+    return JSON.stringify({ schemaVersion: this.schemaVersion, collections: this.collections, ...beside });
   }
 
-  persist(): void {
+  persist(beside?: Unread): void {
     try {
-      this.device.write(this.storeKey, this.text());
+      this.device.write(this.storeKey, this.text(beside));
     } catch (cause) {
-      throw new Failure(
-        'demo-storage-failed',
-        'Không lưu được thay đổi demo trên thiết bị. Kiểm tra dung lượng rồi thử lại; thao tác chưa được lưu.',
-        { cause },
-      );
+      throw storageFailure(cause);
     }
   }
 
@@ -107,11 +107,11 @@ function bare(collections: unknown): Collections {
 export function copy<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;
   if (Array.isArray(value)) return value.map(copy) as T;
-  const result: Record<string, unknown> = {};
-  for (const [key, member] of Object.entries(value)) {
-    // Plain assignment would turn a field named __proto__ into the copy's prototype.
-    if (key === '__proto__') Object.defineProperty(result, key, { value: copy(member), enumerable: true });
-    else result[key] = copy(member);
+  // The spread takes over most fields in one go, and a field named __proto__ as a field like any other.
+  const result: Record<string, unknown> = { ...fields(value) };
+  for (const key of Object.keys(result)) {
+    const member = result[key];
+    if (typeof member === 'object' && member !== null) result[key] = copy(member);
   }
   return result as T;
 }

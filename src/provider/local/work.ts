@@ -6,7 +6,7 @@ import type { Core, StoredRow } from './core';
 import { refusal } from './failure';
 import { page } from './paging';
 
-/** Assignments, what was handed in, grades, progress and reports. */
+/** Assignments, what was handed in, grades, progress, reports and certificates. */
 export function workReads(core: Core) {
   const { rights } = core;
 
@@ -61,6 +61,7 @@ export function workReads(core: Core) {
       return own ?? {};
     },
     listReports: async (filters) => core.scope('progressReports', fields(filters)),
+    listCertificates: async (filters) => core.scope('certificates', fields(filters)),
   } satisfies Partial<DataOperations>;
 }
 

@@ -1,3 +1,4 @@
+import { finite } from '../../common/number';
 import { fields, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { Core, StoredRow } from './core';
@@ -10,6 +11,12 @@ export const adminOnly = ['admin'] as const;
 /** An independent copy of what a form sent, as it can be stored: fields without a value are gone. */
 export function plain(payload: unknown): Unread {
   return fields(JSON.parse(JSON.stringify(payload ?? {})));
+}
+
+/** Forms send their fields as typed; every screen reads numbers. */
+export function typedNumbers(form: Unread, names: readonly string[]): Unread {
+  const typed = names.filter((name) => typeof form[name] === 'string');
+  return Object.fromEntries(typed.map((name) => [name, finite(form[name])]));
 }
 
 /** Writes one record for a user of these roles, if it is still the same user when the store changes. */

@@ -51,6 +51,16 @@ function assignmentTitle({ modal, fbAssignments }: OwnersState): string {
   return text(found.find(({ id }) => id === dialogId(modal))?.title).trim();
 }
 
+const coverageTitles = {
+  mat: 'Chi tiết tài liệu',
+  pub: 'Kiểm người nhận trước khi phát hành',
+  map: 'Gắn nguồn từ kho vào buổi',
+};
+const coverageLeads = {
+  pub: 'Xem ai sẽ nhận trước khi ghi. Giáo án, đáp án không bao giờ tới học viên / phụ huynh.',
+  map: 'Tạo bản nháp cấp khóa chưa có tệp, hoặc gắn thêm buổi cho bản có sẵn. Không tải tệp tự động.',
+};
+
 /** Every dialog of the portal: what its frame says and how wide it is. */
 const kinds = {
   class: {
@@ -375,7 +385,8 @@ const shortNames: Readonly<Record<string, string>> = {
 };
 
 const flags = Object.keys(kinds).map(
-  (kind) => [kind, `modalIs${shortNames[kind] ?? kind.replace(/^./, (first) => first.toUpperCase())}`] as const,
+  (kind) =>
+    [kind, `modalIs${shortNames[kind] ?? kind.replace(/^./, (first) => first.toUpperCase())}`] as const,
 );
 
 /** `modalIsSession` and its like: which form stands in the dialog. */

@@ -1,0 +1,71 @@
+/** The phone app's shell: starts over the provider and turns every change of state into a screen. */
+import { html } from './html';
+import { listenToTabKeys } from './lists/tabs';
+import { goBack } from './shell/back';
+import { blockWhileLoading, listenToClicks } from './shell/clicks';
+import { navigate } from './shell/drafts';
+import { listenToFields } from './shell/fields';
+import { openFile } from './shell/files';
+import { listenToKeyboard } from './shell/keyboard';
+import { notify } from './shell/notice';
+import { onChange, render } from './shell/paint';
+import { listenToPanels } from './shell/panels';
+import { newShell, type Shell } from './shell/shell';
+import { listenToSignIn } from './shell/sign-in';
+
+declare global {
+  /** For the host's Back key: true when the app has used the press. */
+  var QuiloMobileBack: (() => boolean) | undefined;
+}
+
+const root = document.getElementById('app');
+if (root) start(root);
+
+function start(app: HTMLElement): void {
+  const auth = globalThis.OEAuth;
+  const phone = globalThis.QuiloMobileRuntime;
+  if (typeof auth?.subscribe !== 'function' || !phone) {
+    showFailure(app);
+    return;
+  }
+  const runtime = phone.create(auth);
+  Object.assign(window, { QuiloNavigation: runtime });
+  const shell = newShell(app, runtime);
+
+  listenToKeyboard(shell);
+  const back = () => goBack(shell);
+  globalThis.QuiloMobileBack = back;
+  globalThis.QuiloBrowserBack?.attach(runtime, back, window);
+  listenToSignIn(shell);
+  installCompanions(shell);
+  runtime.subscribe((snapshot) => onChange(shell, snapshot));
+
+  blockWhileLoading(shell);
+  listenToClicks(shell);
+  listenToPanels(shell);
+  listenToTabKeys(app);
+  listenToFields(shell);
+}
+
+/** Before the shell's own listeners, so that theirs hear an event first. */
+function installCompanions(shell: Shell): void {
+  const { app, runtime } = shell;
+  globalThis.QuiloNotifications?.install(app, (screen, params) => navigate(shell, screen, params));
+  globalThis.QuiloUsability?.install(app);
+  globalThis.QuiloCalendar?.install(app);
+  globalThis.QuiloMobileWorkflows?.install(app, runtime, {
+    notify,
+    openFile,
+    // With shared records the save has started the paint already.
+    refresh: () => (globalThis.QuiloSharedDemo ? shell.rendering : render(shell)),
+  });
+}
+
+function showFailure(app: HTMLElement): void {
+  app.innerHTML = html`<main><section class="card boot">
+    <h1>Chưa mở được ứng dụng</h1>
+    <p>Dữ liệu hoặc thành phần khởi động chưa tải đủ. Thử mở lại; dữ liệu đã lưu vẫn giữ trên thiết bị.</p>
+    <button type="button" id="restart-app" class="btn full">Thử lại</button>
+  </section></main>`.toString();
+  app.querySelector('#restart-app')?.addEventListener('click', () => location.reload());
+}

@@ -1,0 +1,135 @@
+/**
+ * The scripts that the shell works with and can do without: what it calls of them. Each may be missing, from the build
+ * or because a host left it out.
+ */
+import type { Row, SignedUser } from '../provider/contract';
+import type { ClassRecord, Material } from '../records';
+import type { OperationName, Params, PhoneRuntime, Route } from '../runtime/phone';
+
+/** HTML text in which records stand escaped. */
+type Markup = string;
+
+export interface Language {
+  control(): Markup;
+  apply(): void;
+}
+
+export interface Editors {
+  /** Null when the screen is not one of the editors'. */
+  render(runtime: PhoneRuntime, user: SignedUser, route: Route): Promise<Markup | null>;
+}
+
+export interface Workflows extends Editors {
+  install(app: HTMLElement, runtime: PhoneRuntime, shell: ShellServices): void;
+}
+
+export interface ShellServices {
+  notify(text: string): void;
+  refresh(): Promise<void>;
+  openFile(file: unknown): boolean;
+}
+
+export interface AdminEditors extends Editors {
+  allPages(runtime: PhoneRuntime, name: OperationName): Promise<readonly unknown[]>;
+}
+
+export interface SharedDemo {
+  readonly status: string;
+  readonly revision: number;
+  readonly expired: boolean;
+  refresh(): Promise<void>;
+  coursePlanRequest?(path: string, payload?: Params): Promise<unknown>;
+  publishCourseAudioSet?(payload: Params): Promise<unknown>;
+}
+
+export interface Inbox {
+  install(app: HTMLElement, navigate: (screen: string, params?: Params) => void): void;
+  bell(user: SignedUser): Markup;
+  panel(): Markup;
+  paint(): void;
+  open(): void;
+  /** True when it was open. */
+  close(): boolean;
+}
+
+export interface Calendar {
+  install(app: HTMLElement): void;
+  refresh(app: HTMLElement): void;
+}
+
+/** The published materials of one class for one lesson. */
+export interface LessonGroup {
+  readonly classId: string;
+  readonly className: string;
+  readonly lesson: string;
+  readonly title: string;
+  readonly materialId?: string;
+  readonly label?: string;
+}
+
+export interface AudioSet {
+  readonly key: string;
+  readonly title: string;
+  readonly rows: readonly Row<Material>[];
+  readonly continuous?: boolean;
+  readonly expectedCount?: number;
+}
+
+export interface StaffAudioSet extends AudioSet {
+  readonly classId: string;
+  readonly sessionNo: number;
+  readonly complete: boolean;
+  readonly transcriptRows: readonly Row<Material>[];
+  readonly draftCount: number;
+}
+
+type Materials = readonly Row<Material>[];
+type Classes = readonly Row<ClassRecord>[];
+
+export interface MaterialLessons {
+  createResumeStore(
+    storage: Storage,
+    currentUser: () => SignedUser | null,
+  ): { get(groups: readonly LessonGroup[]): LessonGroup | null };
+  groups(materials: Materials, classes: Classes): readonly LessonGroup[];
+  staffAudioSets(materials: Materials, classes: Classes): readonly StaffAudioSet[];
+  audioSets(
+    materials: Materials,
+    classId: string,
+    sessionNo: number,
+    options: { readonly includeDrafts: boolean },
+  ): readonly AudioSet[];
+  practiceGroups(materials: Materials, classes: Classes): readonly LessonGroup[];
+  matchesQuery(lesson: string, search: string, query: string): boolean;
+}
+
+export type Opener = (id: string, signal: AbortSignal, still: () => boolean) => Promise<unknown>;
+
+export interface MaterialViewer {
+  openFrom(
+    loader: (signal: AbortSignal, still: () => boolean) => Promise<unknown>,
+    key: string,
+    fallback: (file: unknown) => boolean,
+  ): Promise<unknown>;
+  openPlaylist(rows: Materials, opener: Opener, options: AudioOptions): Promise<unknown>;
+  openContinuous(rows: Materials, opener: Opener, options: AudioOptions): Promise<unknown>;
+  close(): void;
+  isPending(): boolean;
+}
+
+export interface AudioOptions {
+  readonly title: string;
+  readonly continuous: boolean;
+  readonly gap?: string;
+}
+
+export interface CourseMedia {
+  materialStudyGuide(
+    material: unknown,
+    sessionNo: unknown,
+  ): {
+    readonly steps: readonly { readonly page: number }[];
+    readonly expectedSHA: string;
+    readonly documentId: string;
+  } | null;
+}

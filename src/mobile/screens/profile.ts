@@ -1,0 +1,14 @@
+import { section } from '../blocks';
+import { type Html, html, trusted } from '../html';
+import type { View } from '../screens';
+
+export function profile({ user }: View): Html {
+  const language = globalThis.QuiloI18n?.control();
+  return html`${section(
+    'Tài khoản đang sử dụng',
+    html`<h3>${user.name}</h3>
+      <p class="muted">${user.email}</p>
+      <p>${globalThis.OEAuth?.roleLabels[user.role]}</p>
+      <button type="button" class="btn full" data-signout>Đăng xuất</button>`,
+  )}${language ? section('Cài đặt', trusted(language)) : ''}`;
+}

@@ -1,0 +1,65 @@
+import { fields } from '../../common/record';
+import type { Params } from '../../runtime/phone';
+import { html } from '../html';
+import { notifyFailure } from './notice';
+import type { Shell } from './shell';
+
+/** Every way of leaving a screen goes through here: it asks before a draft is thrown away. */
+export function mayNavigate(shell: Shell, action: () => void): void {
+  try {
+    action();
+  } catch (error) {
+    if (fields(error).code === 'unsaved') {
+      shell.held = action;
+      ask(shell);
+    } else {
+      notifyFailure(error);
+    }
+  }
+}
+
+export function navigate(shell: Shell, screen: string, params: Params = {}): void {
+  mayNavigate(shell, () => shell.runtime.go(screen, params));
+}
+
+const question = html`<section class="card" role="alertdialog" aria-modal="true" aria-labelledby="draft-title">
+  <h2 id="draft-title">Thay đổi chưa lưu</h2>
+  <p>Bỏ nháp và rời màn hình này?</p>
+  <div class="actions">
+    <button type="button" class="btn line" data-keep-draft>Ở lại</button>
+    <button type="button" class="btn" data-discard-draft>Bỏ nháp</button>
+  </div>
+</section>`;
+
+function ask({ app }: Shell): void {
+  dialogIn(app)?.remove();
+  const dialog = document.createElement('div');
+  dialog.id = 'draft-dialog';
+  dialog.className = 'modal-scrim';
+  dialog.innerHTML = question.toString();
+  app.append(dialog);
+  dialog.querySelector<HTMLElement>('[data-keep-draft]')?.focus();
+}
+
+function dialogIn(app: HTMLElement): Element | null {
+  return app.querySelector('#draft-dialog');
+}
+
+/** True when the question was open. */
+export function keepDraft(shell: Shell): boolean {
+  shell.held = null;
+  const dialog = dialogIn(shell.app);
+  dialog?.remove();
+  return dialog !== null;
+}
+
+export function discardDraft(shell: Shell): void {
+  const action = shell.held;
+  keepDraft(shell);
+  try {
+    shell.runtime.discard();
+    action?.();
+  } catch (error) {
+    notifyFailure(error);
+  }
+}

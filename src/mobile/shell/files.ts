@@ -1,0 +1,34 @@
+import { openingType, plainBytes } from '../../common/file-types';
+import { fields } from '../../common/record';
+import { text } from '../../common/text';
+
+declare global {
+  /** Of the Android host: shows or saves the file behind an address of the page. */
+  var __quiloTransfer:
+    | ((href: string, fileName: string, type: string, mode: 'preview' | 'download') => void)
+    | undefined;
+}
+
+/** Opens a file as the provider answers it; false when it has no address. */
+export function openFile(file: unknown): boolean {
+  const { href, fileName, title, type } = fields(file);
+  const address = text(href);
+  if (!address) return false;
+  const name = text(fileName) || text(title) || 'tai-lieu';
+  if (globalThis.__quiloTransfer) {
+    globalThis.__quiloTransfer(address, name, text(type) || plainBytes, 'preview');
+  } else if (openingType(type) === plainBytes) {
+    // A web page, a drawing with scripts or an unknown kind would run as a part of the app.
+    save(address, name);
+  } else {
+    location.assign(address);
+  }
+  return true;
+}
+
+function save(address: string, name: string): void {
+  const link = document.createElement('a');
+  link.href = address;
+  link.download = name;
+  link.click();
+}

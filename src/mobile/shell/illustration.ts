@@ -1,0 +1,2 @@
+import { html } from '../html';
+export const illustration = html``;

@@ -1,0 +1,20 @@
+/**
+ * Runs one of the page's scripts once more, when what it brings is missing: it may have failed to load. Scripts that the
+ * page does not have are left out.
+ */
+export function loadScript(name: string): Promise<void> {
+  const present = [...document.scripts].find(({ src }) =>
+    new URL(src || location.href).pathname.endsWith(`/${name}.js`),
+  );
+  if (!present) return Promise.resolve();
+  return new Promise((resolve, reject) => {
+    const again = document.createElement('script');
+    again.src = present.src;
+    again.onload = () => resolve();
+    again.onerror = () => {
+      again.remove();
+      reject(new Error('Chưa tải được phần học liệu. Kiểm tra kết nối rồi thử lại.'));
+    };
+    document.head.append(again);
+  });
+}

@@ -1,0 +1,113 @@
+import { text } from '../../common/text';
+import type { ClassSummary, SignedUser } from '../../provider/contract';
+import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';
+import { allPages } from '../all-pages';
+import { emptyModel, type Model, type PhoneClass } from '../model';
+
+/** Reads the records that the role's screens show. What does not wait for an earlier answer is asked together. */
+export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promise<Model> {
+  const { role } = user;
+  const learnerUid = role === 'ph' ? user.selectedStudentUid : role === 'hv' ? user.uid : undefined;
+
+  const links =
+    role === 'ph'
+      ? await read('myFamilyLinks')
+      : role === 'admin'
+        ? await allPages((filters) => read('listFamilyLinksPage', filters))
+        : [];
+  const children =
+    role === 'ph'
+      ? await read(
+          'usersByIds',
+          links.map((link) => text(link.studentUid)),
+        )
+      : [];
+
+  const [classes, allSessions, allAssignments, logs] = await Promise.all([
+    read('myClasses'),
+    read('listSessionsRange', '', '', []),
+    read('listAssignments', {}),
+    role === 'admin' || role === 'gv' ? read('listSessionLogs', {}) : [],
+  ]);
+  // A parent's classes are those of the child in view; the other lists hold the records of every child.
+  const known = new Set(classes.map((row) => row.id));
+  const inView = (classId: unknown) => role !== 'ph' || known.has(text(classId));
+  const sessions = allSessions
+    .flatMap((row) => sessionView(row) ?? [])
+    .filter((session) => inView(session.classId))
+    .sort(byTime);
+
+  const [summaries, materials, submissions] = await Promise.all([
+    role === 'admin' ? [] : Promise.all(classes.map((row) => read('mobileClassSummary', row.id))),
+    read('listMaterials', {}),
+    learnerUid || role === 'gv' ? read('listSubmissions', {}) : [],
+  ]);
+  const people = role === 'admin' ? await allPages((filters) => read('listUsersPage', filters)) : [];
+  const seats = role === 'gv' ? await countSeats(read, classes, sessions) : {};
+  const [attendance, grades, reports] = learnerUid
+    ? await Promise.all([
+        read('listAttendance', { studentUid: learnerUid }),
+        read('listGrades', { studentUid: learnerUid }),
+        read('listReports', { studentUid: learnerUid }),
+      ])
+    : [[], role === 'gv' ? await read('listGrades', {}) : [], []];
+
+  return {
+    ...emptyModel,
+    links,
+    children,
+    classes,
+    sessions,
+    assignments: allAssignments.filter((row) => inView(row.classId)),
+    logs,
+    summaries,
+    staff: summaries.flatMap((summary) => summary.teachers),
+    materials,
+    submissions,
+    people,
+    seats,
+    attendance,
+    grades,
+    reports,
+    progress: learnerUid ? progressOf(summaries, sessions, classes) : null,
+  };
+}
+
+function byTime(a: SessionView, b: SessionView): number {
+  const [first, second] = [a.date + a.start, b.date + b.start];
+  return first < second ? -1 : first > second ? 1 : 0;
+}
+
+async function countSeats(
+  read: PhoneRuntime['read'],
+  classes: readonly PhoneClass[],
+  sessions: readonly SessionView[],
+): Promise<Model['seats']> {
+  const counts = classes.map(async ({ id, sessionOnly }) => {
+    const session = sessions.find(({ classId }) => classId === id);
+    if (sessionOnly && !session) return [id, 0] as const;
+    const roster = await (sessionOnly && session ? read('rosterForSession', session.id) : read('roster', id));
+    return [id, roster.current.length] as const;
+  });
+  return Object.fromEntries(await Promise.all(counts));
+}
+
+/** Whether the session is still to come or under way. */
+export function isUpcoming({ status, date, end }: SessionView, now = Date.now()): boolean {
+  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
+}
+
+function progressOf(
+  summaries: readonly ClassSummary[],
+  sessions: readonly SessionView[],
+  classes: readonly PhoneClass[],
+): Model['progress'] {
+  const next = sessions.find((session) => isUpcoming(session));
+  const classId = next?.classId ?? classes[0]?.id;
+  const summary = summaries.find((row) => row.classId === classId);
+  if (!summary) return null;
+  const { done, total } = summary;
+  return done !== null && total !== null && total > 0 && done >= 0 && done <= total
+    ? { ...summary, done, total }
+    : null;
+}

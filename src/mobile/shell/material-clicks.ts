@@ -1,0 +1,132 @@
+import { fields } from '../../common/record';
+import { text } from '../../common/text';
+import type { SignedUser } from '../../provider/contract';
+import type { AudioSet, MaterialLessons, MaterialViewer, Opener } from '../companions';
+import { openFile } from './files';
+import { loadScript } from './load-script';
+import { notify } from './notice';
+import type { Shell } from './shell';
+
+const lessonChanged = 'Bài nghe đã thay đổi. Chọn buổi lại để cập nhật.';
+
+/** Names one listening set, as the buttons carry it. */
+interface SetName {
+  readonly classId: string;
+  readonly sessionNo: number;
+  readonly setKey: string;
+}
+
+function setNameOf(value: string): SetName {
+  const { classId, sessionNo, setKey } = fields(JSON.parse(value || '{}'));
+  return { classId: text(classId), sessionNo: Number(sessionNo), setKey: text(setKey) };
+}
+
+function isStaff(user: SignedUser | null): boolean {
+  return user?.role === 'gv' || user?.role === 'admin';
+}
+
+function lessons(): MaterialLessons {
+  if (!globalThis.QuiloMaterialLessons) throw new Error('Chưa tải được phần bài học.');
+  return globalThis.QuiloMaterialLessons;
+}
+
+async function viewerWith(member: keyof MaterialViewer): Promise<MaterialViewer> {
+  if (!globalThis.QuiloMaterialViewer?.[member]) await loadScript('material-viewer');
+  if (!globalThis.QuiloMaterialViewer) throw new Error('Chưa tải được trình xem học liệu.');
+  return globalThis.QuiloMaterialViewer;
+}
+
+export async function publishAudioSet(
+  { runtime }: Shell,
+  button: HTMLButtonElement,
+  value: string,
+): Promise<void> {
+  if (!isStaff(runtime.snapshot().user)) throw new Error('Chỉ giáo viên hoặc quản trị phát học liệu.');
+  const { classId, sessionNo, setKey } = setNameOf(value);
+  const [materials, classes] = await Promise.all([
+    runtime.read('listMaterials', {}),
+    runtime.read('myClasses'),
+  ]);
+  const set = lessons()
+    .staffAudioSets(materials, classes)
+    .find((row) => row.classId === classId && row.sessionNo === sessionNo && row.key === setKey);
+  if (!set?.complete || set.draftCount === 0) {
+    throw new Error('Bộ nghe đã thay đổi. Mở lại danh sách để kiểm tra.');
+  }
+  button.disabled = true;
+  try {
+    const { programId } = set.rows[0] ?? {};
+    const ids = set.rows.map(({ id }) => id);
+    await globalThis.QuiloSharedDemo?.publishCourseAudioSet?.({ classId, programId, sessionNo, ids });
+    notify('Đã phát cả bộ nghe cho lớp.');
+  } finally {
+    button.disabled = false;
+  }
+}
+
+export async function openAudioLesson(
+  { runtime }: Shell,
+  _: HTMLButtonElement,
+  value: string,
+): Promise<void> {
+  const { classId, sessionNo, setKey } = setNameOf(value);
+  const materials = await runtime.read('listMaterials', {});
+  const viewer = await viewerWith('openContinuous');
+  const includeDrafts = isStaff(runtime.snapshot().user);
+  const set = lessons()
+    .audioSets(materials, classId, sessionNo, { includeDrafts })
+    .find(({ key }) => key === setKey);
+  if (!set?.rows.length) throw new Error(lessonChanged);
+  const open: Opener = (id, signal, still) => runtime.read('openMaterial', { id, signal }, still);
+  const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set) };
+  if (setKey.startsWith('vocabulary-')) await viewer.openContinuous(set.rows, open, options);
+  else await viewer.openPlaylist(set.rows, open, options);
+}
+
+/** The pause between two tracks in seconds; a test runs on without one. */
+function gapOf({ key }: AudioSet): { readonly gap?: string } {
+  if (key.startsWith('movers-')) return { gap: '0' };
+  return key.startsWith('vocabulary-') ? { gap: '2' } : {};
+}
+
+export async function openMaterialFile(shell: Shell, button: HTMLButtonElement, id: string): Promise<void> {
+  const { practice, studyPage, studyLesson } = button.dataset;
+  const viewer = await viewerWith('openFrom');
+  const load = async (signal: AbortSignal, still: () => boolean): Promise<unknown> => {
+    const target = practice
+      ? await practiceTarget(shell, id, practice)
+      : studyPage
+        ? await studyTarget(shell, id, Number(studyPage), studyLesson)
+        : {};
+    return { ...(await shell.runtime.read('openMaterial', { id, signal }, still)), ...target };
+  };
+  if ((await viewer.openFrom(load, id, openFile)) === false) notify('Tệp chưa có đường dẫn mở.');
+}
+
+/** Looked up afresh: the practice page may have been withdrawn since the screen was painted. */
+async function practiceTarget({ runtime }: Shell, id: string, lesson: string): Promise<object> {
+  const [materials, classes] = await Promise.all([
+    runtime.read('listMaterials', {}),
+    runtime.read('myClasses'),
+  ]);
+  const group = lessons()
+    .practiceGroups(materials, classes)
+    .find((row) => row.materialId === id && row.lesson === lesson);
+  if (!group) throw new Error('Phần thực hành không còn được phép xem.');
+  return { practiceTarget: Number(lesson), title: `Buổi ${lesson} · ${group.label}` };
+}
+
+async function studyTarget(
+  { runtime }: Shell,
+  id: string,
+  page: number,
+  lesson: string | undefined,
+): Promise<object> {
+  const materials = await runtime.read('listMaterials', {});
+  const material = materials.find((row) => row.id === id);
+  const guide = globalThis.QuiloCourseMedia?.materialStudyGuide(material, Number(lesson));
+  if (!guide?.steps.some((step) => step.page === page)) {
+    throw new Error('Hoạt động đã thay đổi. Mở lại buổi học để cập nhật.');
+  }
+  return { studyTarget: { page, expectedSHA: guide.expectedSHA, sourceId: guide.documentId } };
+}

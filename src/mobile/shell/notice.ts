@@ -1,0 +1,22 @@
+import { fields } from '../../common/record';
+import { text } from '../../common/text';
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/** Shows a line over the page for four seconds; an empty one hides it at once. */
+export function notify(message: string): void {
+  const line = document.getElementById('toast');
+  if (!line) return;
+  clearTimeout(timer);
+  line.textContent = message;
+  line.classList.toggle('on', message !== '');
+  if (message) timer = setTimeout(() => line.classList.remove('on'), 4000);
+}
+
+export function messageOf(error: unknown, otherwise = 'Chưa thực hiện được. Thử lại.'): string {
+  return text(fields(error).message) || otherwise;
+}
+
+export function notifyFailure(error: unknown): void {
+  notify(messageOf(error));
+}

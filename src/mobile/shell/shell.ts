@@ -1,0 +1,48 @@
+import type { PhoneRuntime } from '../../runtime/phone';
+import { emptyModel, type Model } from '../model';
+
+/** What the parts of the shell share for the life of the page. */
+export interface Shell {
+  readonly app: HTMLElement;
+  readonly runtime: PhoneRuntime;
+  /** The records of the latest finished paint. */
+  model: Model;
+  /** Rises with every paint: what an earlier one still brings is dropped. */
+  generation: number;
+  /** The latest paint that a change of state has started. */
+  rendering: Promise<void>;
+  /** What the user wanted to do when the shell asked about the draft. */
+  held: (() => void) | null;
+  /** Rises with every opening and closing of an inline editor: a late editor is dropped. */
+  inlineRequest: number;
+}
+
+export function newShell(app: HTMLElement, runtime: PhoneRuntime): Shell {
+  return {
+    app,
+    runtime,
+    model: emptyModel,
+    generation: 0,
+    rendering: Promise.resolve(),
+    held: null,
+    inlineRequest: 0,
+  };
+}
+
+export class Unsaved extends Error {
+  readonly code = 'unsaved';
+
+  constructor() {
+    super('Có thay đổi chưa lưu.');
+  }
+}
+
+/** Throws while something is being saved or a form holds a draft. */
+export function refuseWhileEditing(runtime: PhoneRuntime): void {
+  if (runtime.isBusy()) throw new Error('Đang lưu. Vui lòng chờ.');
+  refuseDraft(runtime);
+}
+
+export function refuseDraft(runtime: PhoneRuntime): void {
+  if (runtime.hasUnsavedChanges()) throw new Unsaved();
+}

@@ -1,0 +1,103 @@
+import type { Snapshot } from '../../runtime/phone';
+import { filterRows } from '../lists/filter';
+import { groupsIn } from '../lists/group';
+import { switchHistoryTab, switchPeopleTab } from '../lists/tabs';
+import type { Shell } from './shell';
+
+interface StoredView {
+  readonly scroll: number;
+  readonly historyTab: string | undefined;
+  readonly groups: readonly { readonly page: string; readonly filters: readonly string[] }[];
+}
+
+const controls = [
+  'filter',
+  'status-filter',
+  'class-filter',
+  'course-filter',
+  'student-filter',
+  'lesson-filter',
+  'date',
+  'role-filter',
+  'calendar-view',
+  'calendar-month',
+  'calendar-selected',
+]
+  .map((name) => `[data-${name}]`)
+  .join();
+
+const views = new Map<string, StoredView>();
+let shownView = '';
+let shownActor = '';
+
+/** Who looks at whose records, without and with the place in the app. */
+function actorKey({ user }: Snapshot): string {
+  return JSON.stringify([user?.uid, user?.role, user?.selectedStudentUid]);
+}
+
+export function viewKey(snapshot: Snapshot): string {
+  return actorKey(snapshot) + JSON.stringify(snapshot.route);
+}
+
+export function isShown(snapshot: Snapshot): boolean {
+  return shownView === viewKey(snapshot);
+}
+
+/** Keeps how the user left the view on screen: where they had scrolled to, what they had searched for. */
+export function rememberView({ app }: Shell): void {
+  const main = app.querySelector<HTMLElement>('main[aria-busy=false]');
+  if (!main || !shownView) return;
+  views.set(shownView, {
+    scroll: window.scrollY,
+    historyTab: main.querySelector<HTMLElement>('[data-history-tab][aria-selected=true]')?.dataset.historyTab,
+    groups: groupsIn(main).map((group) => ({
+      page: group.dataset.uxPage ?? '1',
+      filters: filtersOf(group).map(({ value }) => value),
+    })),
+  });
+}
+
+/** Shows the painted view as the user had left it. */
+export function restoreView({ app, runtime }: Shell): void {
+  const snapshot = runtime.snapshot();
+  globalThis.QuiloCalendar?.refresh(app);
+  if (actorKey(snapshot) !== shownActor) {
+    views.clear();
+    shownActor = actorKey(snapshot);
+  }
+  shownView = viewKey(snapshot);
+  const stored = views.get(shownView);
+  const main = app.querySelector<HTMLElement>('main');
+  const groups = main ? groupsIn(main) : [];
+  for (const [index, { page, filters }] of (stored?.groups ?? []).entries()) {
+    const group = groups[index];
+    if (group) restoreGroup(group, page, filters, app);
+  }
+  globalThis.QuiloUsability?.refresh(app);
+  globalThis.QuiloCalendar?.refresh(app);
+  selectHistoryTab(app, stored?.historyTab);
+  if (stored) window.scrollTo({ top: stored.scroll, behavior: 'instant' });
+}
+
+function restoreGroup(group: HTMLElement, page: string, filters: readonly string[], app: HTMLElement): void {
+  const given = filtersOf(group);
+  const role = filters[given.findIndex((control) => control.hasAttribute('data-role-filter'))];
+  const tabs = [...group.querySelectorAll<HTMLElement>('[data-people-tab]')];
+  const tab = tabs.find(({ dataset }) => dataset.peopleTab === role);
+  if (tab) switchPeopleTab(tab, app);
+  for (const [index, control] of given.entries()) control.value = filters[index] ?? control.value;
+  filterRows(group, app);
+  group.dataset.uxPage = page;
+}
+
+function filtersOf(group: HTMLElement): readonly (HTMLInputElement | HTMLSelectElement)[] {
+  return [...group.querySelectorAll(controls)].filter(
+    (control) => control instanceof HTMLInputElement || control instanceof HTMLSelectElement,
+  );
+}
+
+export function selectHistoryTab(app: HTMLElement, name: unknown): void {
+  const tabs = [...app.querySelectorAll<HTMLElement>('[data-history-tab]')];
+  const tab = tabs.find(({ dataset }) => name && dataset.historyTab === name);
+  if (tab) switchHistoryTab(tab, app);
+}

@@ -1,0 +1,28 @@
+/** Makes every painted screen handier: long lists in pages, search fields to clear, a save bar that stays in view. */
+import { refreshToolbars } from './usability/editor-toolbar';
+import { refreshLists, turnPage } from './usability/pager';
+import { clearSearch, refreshSearchFields, showClear } from './usability/search-field';
+
+const installed = new WeakSet<HTMLElement>();
+
+function install(app: HTMLElement): void {
+  if (installed.has(app)) return;
+  installed.add(app);
+  app.addEventListener('click', ({ target }) => {
+    if (!(target instanceof Element)) return;
+    if (clearSearch(target)) refresh(app);
+    else turnPage(app, target);
+  });
+  app.addEventListener('input', ({ target }) => {
+    if (target instanceof HTMLInputElement && target.matches('[data-filter]')) showClear(target);
+  });
+  refresh(app);
+}
+
+function refresh(app: HTMLElement): void {
+  refreshToolbars(app);
+  refreshSearchFields(app);
+  refreshLists(app);
+}
+
+export default Object.freeze({ install, refresh });

@@ -1,0 +1,94 @@
+import { fields, filled } from '../../common/record';
+import { text, trimmed } from '../../common/text';
+import type { Row } from '../../provider/contract';
+import type { Material, ProgramId, User } from '../../records';
+import type { Portal } from '../portal';
+
+type Titled = Partial<Row<Material>> & { readonly sourceNote?: string };
+
+/** Where a file was taken from, as its store once wrote it into the name. */
+const sourceCode = /^(google|url|folder)_[\w-]{8,}$/;
+const sourcePrefix = /^(google|url|folder)_([\w-]+?__|[a-zA-Z\d-]+_)/;
+
+/** How records are named on every screen: never by a uid or by a code of the store. */
+export const methods = {
+  /** Without the count of sessions that stands behind most names. */
+  progName(id: ProgramId | null | undefined): string {
+    const name = globalThis.OE_PROGRAMS?.find((program) => program.id === id)?.name ?? text(id);
+    return name
+      .replace(/\s*[-–]\s*\d+\s*bu(?:ổ|o)i\s*$/iu, '')
+      .replace(/ {2,}/g, ' ')
+      .trim();
+  },
+
+  /** The course plans lost the links that once followed this word. */
+  tidyText(value: string): string {
+    return value.replace(/(^|[^\p{L}\d])(tại|tai)[ \t]*$/gmu, '$& (chưa có liên kết)');
+  },
+
+  learnerLine(
+    this: Portal,
+    row: { readonly unit?: unknown; readonly sb?: unknown } | null | undefined,
+  ): string {
+    const rules = globalThis.OELmsView;
+    return this.tidyText(rules ? rules.learnerSessionLine(row) : text(row?.sb));
+  },
+
+  /** Empty until the name is known; it is asked for meanwhile. */
+  personName(this: Portal, uid: User['uid'] | null | undefined): string {
+    if (!uid) return '';
+    const known = filled(this.state.fbRoster).find((row) => row.uid === uid) ?? this.nguoiDung(uid);
+    if (!known) this.canTenNguoiDung([uid]);
+    return text(known?.name) || text(fields(known).email);
+  },
+
+  dayLabel(ms: number | null | undefined): string {
+    return ms ? new Date(ms).toLocaleDateString('vi-VN', { timeZone: 'Asia/Ho_Chi_Minh' }) : '';
+  },
+
+  matTitle(this: Portal, material: Titled): string {
+    const title = trimmed(material.title);
+    const isShown = title !== '' && !sourceCode.test(title);
+    return isShown ? title : this.fileName(material) || 'Tài liệu chưa đặt tên';
+  },
+
+  fileName(material: Titled): string {
+    const path = text(material.fileName) || text(material.sourceNote);
+    return (path.split(/[/\\]/).at(-1) ?? '').replace(sourcePrefix, '').trim();
+  },
+
+  learnerHomework(homework: string): string {
+    return globalThis.OESessionContent?.audienceCopy(homework).learner ?? homework;
+  },
+
+  learnerMatTitle(this: Portal, material: Titled): string {
+    const title = this.matTitle(material);
+    const rules = globalThis.OESessionContent;
+    if (!rules) return title;
+    const file = this.fileName(material);
+    const kindLabel = globalThis.OEMaterials?.kindLabel ?? globalThis.OESessions?.kindLabel;
+    return (
+      rules.audienceCopy(title).learner ||
+      (file !== title && rules.audienceCopy(file).learner) ||
+      text(kindLabel?.(material.kind))
+    );
+  },
+
+  sessionItemLabel(no: unknown): string {
+    const rules = globalThis.OESessions;
+    if (rules) return rules.sessionItemLabel(no);
+    if (text(no) === '') return 'Buổi học';
+    return /^\d+$/.test(text(no)) ? `Buổi ${no}` : 'Bổ trợ';
+  },
+
+  /** What stands in the field now; the page doesn't follow every field as it is typed in. */
+  val(id: string): string {
+    const field = document.getElementById(id);
+    return field && 'value' in field ? text(field.value) : '';
+  },
+};
+
+type Members = typeof methods;
+declare module '../portal' {
+  interface PortalMembers extends Members {}
+}

@@ -1,0 +1,70 @@
+import type { Portal } from '../portal';
+
+const breakpoints = ['(max-width: 599.98px)', '(max-width: 1023.98px)', '(max-width: 1439.98px)'];
+
+/** The website's pictures and fonts move its parts for a while after the first render. */
+const settlingMs = [0, 150, 600, 1500];
+
+export function mounted(page: Portal): () => void {
+  const layout = () => page.applyLayout();
+  const queries = breakpoints.map((query) => matchMedia(query));
+  layout();
+  addEventListener('resize', layout);
+  for (const query of queries) query.addEventListener('change', layout);
+  const timers = settlingMs.map((delay) => setTimeout(() => page.wire(), delay));
+  const stopRefresh = refreshOnReturn(page);
+  return () => {
+    removeEventListener('resize', layout);
+    for (const query of queries) query.removeEventListener('change', layout);
+    timers.forEach(clearTimeout);
+    stopRefresh();
+    page.stopWatches();
+    globalThis.OEMatCtx?.invalidate(page);
+    globalThis.OEAuth?.dropOpenFiles?.();
+  };
+}
+
+export function updated(page: Portal): void {
+  page.syncCatalog();
+  page.wire();
+  page.syncModal();
+  page.syncOverlay();
+  if (page.state.fbAttendance) page.syncAttSessions();
+  page.startCertWatch();
+}
+
+/** Rights may have changed while the user was elsewhere. An administrator's never do. */
+function refreshOnReturn(page: Portal): () => void {
+  let timer = 0;
+  const isFollowed = () => page.signedUser() !== null && !page.isAdminNow();
+  const onReturn = () => {
+    if (document.hidden || !isFollowed()) return;
+    clearTimeout(timer);
+    timer = window.setTimeout(() => {
+      if (!isFollowed()) return;
+      page.lamMoiQuyenLop();
+      if (page.state.page === 'adminSchedule') page.loadSessions();
+    }, 400);
+  };
+  document.addEventListener('visibilitychange', onReturn);
+  addEventListener('focus', onReturn);
+  return () => {
+    clearTimeout(timer);
+    document.removeEventListener('visibilitychange', onReturn);
+    removeEventListener('focus', onReturn);
+  };
+}
+
+export const methods = {
+  stopWatches(this: Portal): void {
+    this.stopFamilyWatch();
+    this.stopUserWatch();
+    this.stopRightsWatch();
+    this._tenCon = {};
+  },
+};
+
+type Members = typeof methods;
+declare module '../portal' {
+  interface PortalMembers extends Members {}
+}

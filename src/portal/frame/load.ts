@@ -1,0 +1,57 @@
+import { text } from '../../common/text';
+import type { DataOperations } from '../../provider/contract';
+import type { Portal, PortalMembers } from '../portal';
+
+/** A request counter among the page's fields, such as `_schedReq`. */
+export type Counter = {
+  [Name in keyof PortalMembers]: PortalMembers[Name] extends number ? Name : never;
+}[keyof PortalMembers];
+
+/** Whether an answer may still be shown. */
+export type Still = () => boolean;
+
+/**
+ * Begins a load: those under the same counter that run are late from now on, as is this one when a newer begins, when
+ * another user signs in, or when one of the `watched` counters moves. What a visitor loads is for everyone.
+ */
+export function begin(page: Portal, counter: Counter, ...watched: Counter[]): Still {
+  page[counter] += 1;
+  const uid = page.signedUser()?.uid;
+  const counters: Counter[] = uid ? [counter, '_actorReq', ...watched] : [counter, ...watched];
+  const numbers = counters.map((name) => page[name]);
+  return () =>
+    counters.every((name, place) => page[name] === numbers[place]) &&
+    (!uid || page.signedUser()?.uid === uid);
+}
+
+/**
+ * Asks the provider and hands on what it answers, or why it failed, unless by then nobody waits for it any more.
+ *
+ * ```ts
+ * load(begin(this, '_schedReq'), (data) => data.listSessionsRange(from, to), {
+ *   done: (schedRows) => this.setState({ schedRows }),
+ *   failed: (error) => this.setState({ schedError: reasonOf(error, 'Chưa tải được lịch.') }),
+ * });
+ * ```
+ */
+export async function load<Answer>(
+  still: Still,
+  ask: (data: DataOperations) => Promise<Answer>,
+  { done, failed }: { done: (answer: Answer) => void; failed?: (error: unknown) => void },
+): Promise<void> {
+  const data = globalThis.OEAuth?.data;
+  if (!data) return;
+  let answer: Answer;
+  try {
+    answer = await ask(data);
+  } catch (error) {
+    if (still()) failed?.(error);
+    return;
+  }
+  if (still()) done(answer);
+}
+
+/** What the failed operation says itself, else the given sentence. */
+export function reasonOf(error: unknown, otherwise: string): string {
+  return (error instanceof Error && error.message) || otherwise;
+}

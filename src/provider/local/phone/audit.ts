@@ -1,0 +1,132 @@
+import { fields, type Unread } from '../../../common/record';
+import { fold, text } from '../../../common/text';
+import type { DataOperations } from '../../contract';
+import type { Core, StoredRow } from '../core';
+import { refusal } from '../failure';
+import { page } from '../paging';
+import type { Change, StoredRecord } from '../store';
+import { adminOnly } from '../writing';
+
+/** The audited collections in the order of their rows. */
+const labels = {
+  classes: 'Lớp học',
+  enrollments: 'Ghi danh',
+  users: 'Tài khoản',
+  people: 'Hồ sơ',
+  sessions: 'Lịch học',
+  familyLinks: 'Liên kết phụ huynh',
+  materials: 'Học liệu',
+  siteContent: 'Nội dung website',
+  certificates: 'Chứng nhận',
+  progressReports: 'Báo cáo tiến độ',
+  assignments: 'Bài tập',
+  grades: 'Điểm',
+  attendance: 'Điểm danh',
+  sessionLogs: 'Nhật ký buổi học',
+} as const;
+
+/** The only values that enter a row. Of all others, what people wrote above all, it names the field. */
+const plainFields = [
+  ...['status', 'published', 'archived', 'role', 'active', 'classId', 'studentUid', 'sessionNo', 'staffUid'],
+  ...['date', 'startMin', 'endMin', 'room', 'title', 'name', 'capacity', 'visibility', 'sourceType'],
+  'fileName',
+];
+
+const actions = { create: 'Tạo mới', delete: 'Xóa', update: 'Cập nhật' } as const;
+
+type Records = ReadonlyMap<string, StoredRecord>;
+
+/** Writes with every change who made it, or neither. */
+export class AuditTrail {
+  private readonly core: Core;
+  /** The records as they were kept last. Stored records are replaced, never changed, so holding them is enough. */
+  private kept: ReadonlyMap<string, Records> = new Map();
+
+  constructor(core: Core) {
+    this.core = core;
+    this.settle();
+    const persist = core.persist;
+    core.persist = () => {
+      core.store.commit(this.rows(), persist);
+      this.settle();
+    };
+  }
+
+  /** Takes the records as they are now: how they came about leaves no rows. */
+  settle(): void {
+    const { store } = this.core;
+    this.kept = new Map(Object.keys(labels).map((name) => [name, new Map(store.entries(name))]));
+  }
+
+  private rows(): Change[] {
+    const { core } = this;
+    if (!core.state.user) return [];
+    return Object.entries(labels).flatMap(([collection, label]) => {
+      const before: Records = this.kept.get(collection) ?? new Map();
+      const after: Records = new Map(core.store.entries(collection));
+      const ids = new Set([...before.keys(), ...after.keys()]);
+      return [...ids].flatMap((id) => {
+        const change = id.includes('/private/') ? null : changeOf(before.get(id), after.get(id));
+        const record = change && { ...change, ...this.context(collection, label, id, change.action) };
+        return record ? { collection: 'audit', key: core.id('audit'), record } : [];
+      });
+    });
+  }
+
+  private context(entity: string, entityLabel: string, targetId: string, action: keyof typeof actions) {
+    const { core } = this;
+    const { uid, name, role } = core.state.user ?? {};
+    const names = [core.store.get(entity, targetId), this.kept.get(entity)?.get(targetId)].map(
+      (record) => record?.title || record?.name || record?.code,
+    );
+    return {
+      entity,
+      entityLabel,
+      targetId,
+      targetLabel: names.find(Boolean) || targetId,
+      summary: `${entityLabel} · ${actions[action]}`,
+      actorUid: uid,
+      actorName: name || uid,
+      actorRole: role,
+      atMs: core.environment.now(),
+    };
+  }
+}
+
+function changeOf(before: StoredRecord | undefined, after: StoredRecord | undefined) {
+  if (before === after) return null;
+  const names = new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})]);
+  const changedFields = [...names].filter(
+    (name) =>
+      name !== 'updatedAtMs' &&
+      name !== 'id' &&
+      JSON.stringify(before?.[name]) !== JSON.stringify(after?.[name]),
+  );
+  if (!changedFields.length) return null;
+  const action = !before ? 'create' : !after ? 'delete' : 'update';
+  return { action, changedFields, before: plainOf(before), after: plainOf(after) } as const;
+}
+
+function plainOf(record: StoredRecord | undefined): Unread {
+  const given = plainFields.filter((name) => (record?.[name] ?? null) !== null);
+  return Object.fromEntries(given.map((name) => [name, record?.[name]]));
+}
+
+export function auditReads(core: Core) {
+  const newestFirst = (): StoredRow[] => {
+    if (!core.rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị được xem nhật ký thay đổi.');
+    const at = (row: StoredRow) => Number(row.atMs) || Number(row.createdAtMs) || 0;
+    return core.rows('audit').sort((a, b) => at(b) - at(a) || (a.id < b.id ? 1 : -1));
+  };
+
+  return {
+    async listAuditPage(options) {
+      const wanted = fold(fields(options).q);
+      const found = newestFirst().filter(({ summary, targetLabel, targetId, actorName }) =>
+        fold([summary, targetLabel, targetId, actorName].map(text).join(' ')).includes(wanted),
+      );
+      return page(found, options);
+    },
+    auditLog: async () => newestFirst(),
+  } satisfies Partial<DataOperations>;
+}

@@ -1,0 +1,57 @@
+import type { DataOperations, Provider } from '../../contract';
+import type { Core } from '../core';
+import { offlineProvider, withEveryName } from '../provider';
+import { type AccountMemory, PhoneAccounts } from './accounts';
+import { AuditTrail, auditReads } from './audit';
+import { centreChecks } from './centre-checks';
+import { ChildView } from './child-view';
+import { countCommits } from './commits';
+import { phoneFiles } from './files';
+import { materialChecks } from './material-checks';
+import { ofLearnerInView, withSubstitutes } from './scope';
+import { phoneSessions } from './sessions';
+import { demoSync } from './shared-state';
+
+/** What the phone offers beside the browser. */
+export interface PhoneHost {
+  readonly accountMemory?: AccountMemory;
+  /** Tells the page that open files and what was read from files may be out of date. */
+  announceFileScope(): void;
+}
+
+/** The offline provider with the phone's differences laid over it. */
+export function phoneProvider(core: Core, host: PhoneHost): { provider: Provider; accounts: PhoneAccounts } {
+  const provider = offlineProvider(core);
+  const { announceFileScope } = host;
+
+  core.scope = ofLearnerInView(core, withSubstitutes(core, core.scope));
+  const commits = countCommits(core, announceFileScope);
+  const audit = new AuditTrail(core);
+  const childView = new ChildView(core);
+  const accounts = new PhoneAccounts(core, childView, host);
+  const sync = demoSync(core, { accounts, childView, commits, audit, announceFileScope });
+
+  const differences: readonly ((core: Core, former: DataOperations) => Partial<DataOperations>)[] = [
+    (_, former) => childView.operations(former),
+    phoneSessions,
+    () => phoneFiles(core, sync),
+    materialChecks,
+    centreChecks,
+    auditReads,
+  ];
+  // Each keeps the operations that it replaces, for the cases that it leaves alone.
+  const former = withEveryName({ ...core.operations });
+  for (const difference of differences) Object.assign(core.operations, difference(core, former));
+
+  Object.assign(provider, {
+    signIn: (email: string, password: string) => accounts.signIn(email, password),
+    signOut: () => accounts.signOut(),
+    fileDataRevision: () => commits.count,
+    demoSync: sync,
+  });
+  Object.defineProperty(provider, 'demoAccountProfiles', {
+    get: () => accounts.profiles(),
+    enumerable: true,
+  });
+  return { provider, accounts };
+}

@@ -1,0 +1,72 @@
+import { finite } from '../../../common/number';
+import type { Unread } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Core } from '../core';
+import { assignedSessions, contentOf, isAssigned } from './session-rights';
+
+type Scope = Core['scope'];
+
+/** Adds what a substitute teacher needs: the sessions themselves and the released common materials of each. */
+export function withSubstitutes(core: Core, scope: Scope): Scope {
+  return (collection, filters = {}) => {
+    const found = scope(collection, filters);
+    const isWanted = core.rights.roleNeed(['gv']) ? wantedBySubstitute(core, collection, filters) : undefined;
+    return isWanted ? [...found, ...core.rows(collection, isWanted)] : found;
+  };
+}
+
+/** Only of other teachers' classes: the own ones are in the scope already, filtered as the caller asks. */
+function wantedBySubstitute(
+  core: Core,
+  collection: string,
+  filters: Unread,
+): ((row: Unread) => boolean) | undefined {
+  const own = new Set(core.rights.myClassIds());
+  const isForeign = ({ classId }: Unread) => Boolean(classId) && !own.has(text(classId));
+  const matches = (row: Unread, names: readonly string[]) =>
+    names.every((name) => !filters[name] || row[name] === filters[name]);
+
+  if (collection === 'sessions') {
+    return (row) => isAssigned(core, row) && isForeign(row) && matches(row, ['classId', 'status']);
+  }
+  if (collection !== 'materials') return undefined;
+  const sessions = assignedSessions(core).filter((row) => row.status !== 'cancelled' && isForeign(row));
+  if (!sessions.length) return undefined;
+  return (row) =>
+    matches(row, ['classId', 'programId']) &&
+    isReleasedToAll(row) &&
+    sessions.some(
+      (session) =>
+        session.classId === row.classId &&
+        (text(row.sessionNo) === '' || contentOf(session) === finite(row.sessionNo)),
+    );
+}
+
+function isReleasedToAll(material: Unread): boolean {
+  const { status, published, archived } = material;
+  const shows = published === true ? status !== 'draft' && status !== 'archived' : status === 'published';
+  return shows && !archived && !isPersonal(material);
+}
+
+function isPersonal({ studentUid, visibility, kind }: Unread): boolean {
+  return Boolean(studentUid) || visibility === 'personal' || kind === 'progressReport';
+}
+
+/** Keeps of the materials only those of the learner in view, so that a parent's other child's stay closed. */
+export function ofLearnerInView(core: Core, scope: Scope): Scope {
+  return (collection, filters) => {
+    const found = scope(collection, filters);
+    const { user } = core.state;
+    if (collection !== 'materials' || !core.rights.roleNeed(['hv', 'ph'])) return found;
+    const learner = user?.role === 'ph' ? user.selectedStudentUid : user?.uid;
+    if (user?.role === 'ph' && !core.rights.childIds().includes(text(learner))) return [];
+    const classes = new Set(core.rights.classIdsFor(learner));
+    return found.filter(
+      (row) =>
+        !row.archived &&
+        row.status !== 'archived' &&
+        (!row.classId || classes.has(text(row.classId))) &&
+        (!isPersonal(row) || row.studentUid === learner),
+    );
+  };
+}

@@ -1,0 +1,73 @@
+import { fields, isRecord } from '../../../common/record';
+import type { DemoSync, SignedUser } from '../../contract';
+import type { Core } from '../core';
+import { copy } from '../store';
+import { isStopped, type PhoneAccounts } from './accounts';
+import type { AuditTrail } from './audit';
+import { type ChildView, leaveChild } from './child-view';
+import type { Commits } from './commits';
+
+interface Parts {
+  readonly accounts: PhoneAccounts;
+  readonly childView: ChildView;
+  readonly commits: Commits;
+  readonly audit: AuditTrail;
+  announceFileScope(): void;
+}
+
+/** Through this the client of a shared centre keeps the phone's records equal to the server's. */
+export function demoSync(
+  core: Core,
+  { accounts, childView, commits, audit, announceFileScope }: Parts,
+): DemoSync {
+  /** The signed user as the new records have it. */
+  const renewUser = (user: SignedUser, record: object) => {
+    const child = user.selectedStudentUid;
+    const renewed: SignedUser = { ...user, ...record, uid: user.uid };
+    core.state = { ...core.state, user: renewed };
+    const isParent = renewed.role === 'ph';
+    if (isParent && child && core.rights.childIds().includes(child)) {
+      Object.assign(renewed, { selectedStudentUid: child });
+      childView.remember(user.uid, child);
+    } else if (child || !isParent) {
+      leaveChild(renewed);
+      childView.remember(user.uid, '');
+    } else {
+      childView.restore(renewed);
+    }
+  };
+
+  return {
+    exportState: () => fields(JSON.parse(core.store.text({ fileRevision: commits.count }))),
+
+    applyState(shared) {
+      const { schemaVersion, collections, revision } = fields(shared);
+      if ((schemaVersion !== 1 && schemaVersion !== 2) || !isRecord(collections)) {
+        throw new Error('Dữ liệu demo chung không tương thích.');
+      }
+      core.store.replace(copy(collections));
+      commits.count = Number(revision) || 0;
+      audit.settle();
+      const { environment, settings, store } = core;
+      environment.device.write(settings.storeKey, store.text({ fileRevision: commits.count }));
+      core.dropOpenFiles();
+
+      const { user } = core.state;
+      if (user) {
+        const record = core.doc('users', user.uid);
+        if (!record || isStopped(record)) {
+          accounts.signOut().catch(() => {});
+          return;
+        }
+        renewUser(user, record);
+      }
+      announceFileScope();
+    },
+
+    notify: () => core.emit(),
+
+    remoteFile(reader) {
+      core.readFile = reader;
+    },
+  };
+}

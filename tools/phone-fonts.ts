@@ -1,0 +1,75 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { Blob as Bytes, Face, Font, Buffer as Run, shape } from 'harfbuzzjs';
+import subsetFont from 'subset-font';
+import { iconNames } from '../src/mobile/icons';
+
+const packages = 'node_modules/@fontsource';
+const families = {
+  'be-vietnam-pro': [400, 500, 600, 700],
+  'space-grotesk': [500, 600, 700],
+};
+
+/** Writes the phone app's fonts and answers the style sheet that declares them. */
+export async function writePhoneFonts(folder: string): Promise<string> {
+  mkdirSync(folder, { recursive: true });
+  const faces = Object.entries(families).flatMap(([family, weights]) =>
+    weights.map((weight) => declared(`${packages}/${family}`, `${weight}.css`, folder)),
+  );
+  writeFileSync(`${folder}/icons.woff2`, await iconFont());
+  return [...faces, iconFace].join('\n');
+}
+
+/** Blocked, not swapped: until the font is there, an icon would show its name. */
+const iconFace = `@font-face {
+  font-family: 'Material Symbols Outlined';
+  font-display: block;
+  font-weight: 400;
+  src: url(./icons.woff2) format('woff2');
+}`;
+
+function declared(home: string, sheet: string, folder: string): string {
+  return readFileSync(`${home}/${sheet}`, 'utf8').replace(
+    /url\(\.\/files\/([\w-]+\.woff2)\) format\('woff2'\), url\([^)]*\) format\('woff'\)/g,
+    (_, file: string) => {
+      writeFileSync(`${folder}/${file}`, readFileSync(`${home}/files/${file}`));
+      return `url(./${file}) format('woff2')`;
+    },
+  );
+}
+
+let cut: { readonly names: string; readonly font: Buffer } | undefined;
+
+/** The icon font with the app's icons alone: kilobytes instead of hundreds. */
+async function iconFont(): Promise<Buffer> {
+  const names = iconNames.join(' ');
+  if (cut?.names !== names) cut = { names, font: await cutIconFont() };
+  return cut.font;
+}
+
+async function cutIconFont(): Promise<Buffer> {
+  const packed = readFileSync(
+    `${packages}/material-symbols-outlined/files/material-symbols-outlined-latin-400-normal.woff2`,
+  );
+  const whole = await subsetFont(packed, everyCharacter, { targetFormat: 'truetype' });
+  const font = new Font(new Face(new Bytes(whole)));
+  const characters = new Map([...font.face.collectUnicodes()].map((code) => [font.nominalGlyph(code), code]));
+  const icons = iconNames.map((name) => {
+    const run = new Run();
+    run.addText(name);
+    run.guessSegmentProperties();
+    shape(font, run);
+    const [icon, ...rest] = run.getGlyphInfos();
+    const character = icon && rest.length === 0 ? characters.get(icon.codepoint) : undefined;
+    if (!character) throw new Error(`src/mobile/icons.ts: the icon font has no "${name}"`);
+    return String.fromCodePoint(character);
+  });
+  // Without the closure, or the letters of the names would bring along every icon that they can spell.
+  return subsetFont(whole, iconNames.join('') + icons.join(''), {
+    noLayoutClosure: true,
+    targetFormat: 'woff2',
+  });
+}
+
+const everyCharacter = Array.from({ length: 0xd7ff + 0x1900 }, (_, index) =>
+  String.fromCodePoint(index < 0xd7ff ? index + 1 : index - 0xd7ff + 0xe000),
+).join('');

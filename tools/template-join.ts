@@ -1,0 +1,25 @@
+/** From `<template slot="…">` to its end tag, both at the start of a line. */
+const filling = /^<template slot="([\w-]+)">\n([\s\S]*?)^<\/template>\n?/gm;
+const place = /<slot name="([\w-]+)"><\/slot>/g;
+
+/**
+ * One template of all features. What a feature writes into `<template slot="dialog-body">` stands where another has
+ * left `<slot name="dialog-body"></slot>`, so that a shared frame takes in new forms without knowing them.
+ */
+export function joinTemplates(templates: readonly string[]): string {
+  const fillings = new Map<string, string>();
+  const rest = templates.map((template) =>
+    template.replace(filling, (_, slot: string, content: string) => {
+      fillings.set(slot, (fillings.get(slot) ?? '') + content);
+      return '';
+    }),
+  );
+  const joined = rest.join('\n').replace(place, (_, slot: string) => {
+    const content = fillings.get(slot) ?? '';
+    fillings.delete(slot);
+    return content;
+  });
+  const [unplaced] = fillings.keys();
+  if (unplaced) throw new Error(`No template has a <slot name="${unplaced}"></slot>.`);
+  return joined;
+}
