@@ -1,6 +1,7 @@
-import { createReadStream, statSync } from 'node:fs';
-import { createServer, type Server } from 'node:http';
+import { createReadStream, readFileSync, statSync } from 'node:fs';
+import { createServer, type Server, type ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
+import { transform } from 'esbuild';
 
 const types: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -27,6 +28,10 @@ export function siteServer(folder = 'dist'): Server {
       response.writeHead(302, { location: '/lms/' }).end();
       return;
     }
+    if (path === '/host/android.js') {
+      respondWithAndroidHost(response);
+      return;
+    }
     const file = path && fileAt(join(folder, standIns[path] ?? path));
     if (!file) {
       response.writeHead(404, { 'content-type': 'text/plain; charset=utf-8' }).end('Not found');
@@ -37,8 +42,22 @@ export function siteServer(folder = 'dist'): Server {
       'cache-control': 'no-cache',
     });
     if (request.method === 'HEAD') response.end();
+    else if (path === '/mobile/' && /\?host\b/.test(request.url ?? '')) response.end(withAndroidHost(file));
     else createReadStream(file).pipe(response);
   });
+}
+
+/** The page as the Android host shows it: with the host's own script ahead of all others. */
+function withAndroidHost(file: string): string {
+  return readFileSync(file, 'utf8').replace('<head>', '<head><script src="/host/android.js"></script>');
+}
+
+async function respondWithAndroidHost(response: ServerResponse): Promise<void> {
+  const { code } = await transform(readFileSync(new URL('./android.ts', import.meta.url), 'utf8'), {
+    loader: 'ts',
+    format: 'iife',
+  });
+  response.writeHead(200, { 'content-type': types['.js'] }).end(code);
 }
 
 /** The decoded path without dots that lead out of the folder; empty when it can't be read. */

@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
 import { writeDemo } from '../demo/write';
 import { phoneScripts, portalScripts, runtimeScripts, type Script } from '../src/site';
+import { writeCourseMaterials } from './course-materials';
 import { sourcesOf, writeGlobalTypes } from './globals';
 import { writePortalPage } from './page';
 import { writePhonePage } from './phone-page';
@@ -81,6 +82,7 @@ export async function buildSite(): Promise<void> {
   await writeScripts(runtimeScripts, 'lms/', 'portal');
   await writeScripts(portalScripts, 'lms/', 'portal');
   await writePortalPage();
+  await writeCourseMaterials();
   await writeScripts(phoneScripts, 'mobile/', 'phone');
   await writePhonePage();
   writeDemo('dist');

@@ -1,9 +1,9 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { Blob as Bytes, Face, Font, Buffer as Run, shape } from 'harfbuzzjs';
 import subsetFont from 'subset-font';
 import { iconNames } from '../src/mobile/icons';
+import { writeFonts } from './fonts';
 
-const packages = 'node_modules/@fontsource';
 const families = {
   'be-vietnam-pro': [400, 500, 600, 700],
   'space-grotesk': [500, 600, 700],
@@ -11,12 +11,9 @@ const families = {
 
 /** Writes the phone app's fonts and answers the style sheet that declares them. */
 export async function writePhoneFonts(folder: string): Promise<string> {
-  mkdirSync(folder, { recursive: true });
-  const faces = Object.entries(families).flatMap(([family, weights]) =>
-    weights.map((weight) => declared(`${packages}/${family}`, `${weight}.css`, folder)),
-  );
+  const faces = writeFonts(families, folder);
   writeFileSync(`${folder}/icons.woff2`, await iconFont());
-  return [...faces, iconFace].join('\n');
+  return `${faces}\n${iconFace}`;
 }
 
 /** Blocked, not swapped: until the font is there, an icon would show its name. */
@@ -26,16 +23,6 @@ const iconFace = `@font-face {
   font-weight: 400;
   src: url(./icons.woff2) format('woff2');
 }`;
-
-function declared(home: string, sheet: string, folder: string): string {
-  return readFileSync(`${home}/${sheet}`, 'utf8').replace(
-    /url\(\.\/files\/([\w-]+\.woff2)\) format\('woff2'\), url\([^)]*\) format\('woff'\)/g,
-    (_, file: string) => {
-      writeFileSync(`${folder}/${file}`, readFileSync(`${home}/files/${file}`));
-      return `url(./${file}) format('woff2')`;
-    },
-  );
-}
 
 let cut: { readonly names: string; readonly font: Buffer } | undefined;
 
@@ -48,7 +35,7 @@ async function iconFont(): Promise<Buffer> {
 
 async function cutIconFont(): Promise<Buffer> {
   const packed = readFileSync(
-    `${packages}/material-symbols-outlined/files/material-symbols-outlined-latin-400-normal.woff2`,
+    'node_modules/@fontsource/material-symbols-outlined/files/material-symbols-outlined-latin-400-normal.woff2',
   );
   const whole = await subsetFont(packed, everyCharacter, { targetFormat: 'truetype' });
   const font = new Font(new Face(new Bytes(whole)));

@@ -17,30 +17,34 @@ for (const type of ['load', 'error'])
 document.addEventListener('DOMContentLoaded', async () => {
   const page = document.querySelector('x-dc');
   if (!page) return;
-  const helmet = page.querySelector(':scope > helmet');
-  helmet?.remove();
-  await fillHead(helmet);
+  await fillHead(page.querySelector(':scope > helmet'));
   show(page);
 });
 
 /** Moves the nodes as they are: a script made anew would run twice. Answers when all of them have loaded or failed. */
 async function fillHead(helmet: Element | null): Promise<void> {
-  const nodes = [...(helmet?.childNodes ?? [])];
-  document.head.append(...nodes);
-  const loading = nodes.filter(
+  const { head } = document;
+  const loading: Node[] = [];
+  for (const node of [...(helmet?.childNodes ?? [])]) {
+    const isSheet = node instanceof HTMLLinkElement && node.relList.contains('stylesheet');
+    if ('moveBefore' in head && typeof head.moveBefore === 'function') head.moveBefore(node, null);
+    else {
+      head.append(node);
+      // Older browsers load a style sheet again in its new place.
+      if (isSheet) settled.delete(node);
+    }
+    const isLate = isSheet || (node instanceof HTMLScriptElement && node.async);
+    if (isLate && !settled.has(node)) loading.push(node);
+  }
+  helmet?.remove();
+  const settling = loading.map(
     (node) =>
-      (node instanceof HTMLLinkElement && node.relList.contains('stylesheet') && !node.disabled) ||
-      (node instanceof HTMLScriptElement && node.async && !settled.has(node)),
+      new Promise((done) => {
+        node.addEventListener('load', done);
+        node.addEventListener('error', done);
+      }),
   );
-  await Promise.all(
-    loading.map(
-      (node) =>
-        new Promise((done) => {
-          node.addEventListener('load', done);
-          node.addEventListener('error', done);
-        }),
-    ),
-  );
+  await Promise.all(settling);
 }
 
 function show(page: Element): void {

@@ -118,7 +118,7 @@ export const methods = {
       ids.length > 0 && data.listSessionsRange
         ? await data.listSessionsRange('', '', ids).catch(() => [])
         : [];
-    if (still() && this.state.phChild === uid) this.setState({ phSchedRows });
+    if (still()) this.setState({ phSchedRows });
   },
 };
 

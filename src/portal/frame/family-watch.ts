@@ -103,25 +103,26 @@ export const methods = {
 
   /** The parent may no longer see this child: takes it off the page and shows another one that is still linked. */
   async phLinkMatHieuLuc(this: Portal, uid: User['uid'], active?: readonly User['uid'][]): Promise<void> {
-    const { _actorReq: actor } = this;
+    const request = this._req;
+    const familyNotice =
+      'Trung tâm vừa thay đổi liên kết gia đình. Bạn không còn xem được dữ liệu của học viên vừa mở.';
     this.setState({
       ...noChildData,
       ...noOpenClass,
       ...globalThis.OEMatCtx?.droppedOpenPatch(),
       ...this.droppedDialog(),
-      familyNotice:
-        'Trung tâm vừa thay đổi liên kết gia đình. Bạn không còn xem được dữ liệu của học viên vừa mở.',
+      familyNotice,
       phLostChildUid: uid,
     });
     let remaining = active;
     if (!remaining) {
       const links = await globalThis.OEAuth?.data.myFamilyLinks().catch(() => []);
-      if (actor !== this._actorReq || this.state.phLostChildUid !== uid) return;
+      if (request !== this._req) return;
       this.setState({ fbLinks: links ?? [] });
       remaining = filled(links).flatMap((link) => (link.status === 'active' && link.studentUid) || []);
     }
     const next = remaining.find((child) => child !== uid);
-    if (next) this.loadChildProgress(next);
+    if (next) this.loadChildProgress(next, { familyNotice });
     else this.setState({ fbClasses: [] });
   },
 };

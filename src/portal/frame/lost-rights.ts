@@ -59,11 +59,8 @@ export const methods = {
 
   cauLopKhongCon(this: Portal, id: string): string {
     const known = filled(this.state.fbClasses).find((row) => row.id === id || row.code === id);
-    const label = known
-      ? text(known.code) || text(fields(known).name)
-      : id.includes(':') || id.length > 32
-        ? ''
-        : id;
+    const ownId = id.includes(':') || id.length > 32 ? '' : id;
+    const label = text(known?.code) || text(fields(known).name) || ownId;
     return (
       `${label ? `Lớp ${label}` : 'Một lớp'} vừa được trung tâm cập nhật nên không còn trong danh sách của bạn. ` +
       'Nội dung của lớp đã được đóng lại. Nếu bạn cho là nhầm, liên hệ trung tâm giúp mình nhé.'

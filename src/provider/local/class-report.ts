@@ -62,6 +62,12 @@ async function recordsOf(core: Core, classId: string, from: string, to: string) 
   const ofClass = (collection: string) => core.rows(collection, (row) => row.classId === classId);
   const months = rules.monthsOf(from, to);
   const attendance = ofClass('attendance');
+  const byLearner = new Map<unknown, StoredRow[]>();
+  for (const row of attendance) {
+    const own = byLearner.get(row.studentUid);
+    if (own) own.push(row);
+    else byLearner.set(row.studentUid, [row]);
+  }
   const sessions = await core.call('attendanceSessionContext', [classId]);
   const allAssignments = ofClass('assignments');
   const assignments = allAssignments.filter(isPublished).filter((row) => {
@@ -73,8 +79,9 @@ async function recordsOf(core: Core, classId: string, from: string, to: string) 
   return {
     roster: await core.call('roster', classId),
     attendance,
+    // Which rows count is decided for each learner apart, so the learner's own are enough.
     attendanceOf: (studentUid?: string) =>
-      progress.summarizeAttendance(attendance, {
+      progress.summarizeAttendance(studentUid ? byLearner.get(studentUid) : attendance, {
         classId,
         studentUid,
         sessions,
