@@ -75,12 +75,12 @@ function showKeyboard(on: boolean): void {
 
 const textField =
   'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=file], [type=date])';
-document.addEventListener('focusin', ({ target }) => {
-  showKeyboard(target instanceof Element && target.matches(textField));
+const isTyping = () => document.activeElement?.matches(textField) ?? false;
+document.addEventListener('focusin', () => {
+  if (isTyping()) showKeyboard(true);
 });
-document.addEventListener('focusout', ({ relatedTarget }) => {
-  if (!(relatedTarget instanceof Element && relatedTarget.matches(textField))) showKeyboard(false);
-});
+// Like the phone's, it goes once the tap that took the focus is over: the page must not move under the finger.
+document.addEventListener('focusout', () => setTimeout(() => showKeyboard(isTyping()), 300));
 
 const keys: readonly (readonly [label: string, press: () => void])[] = [
   ['Quay lại', () => page.QuiloMobileBack?.() || say('Thoát ứng dụng')],

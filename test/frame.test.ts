@@ -26,16 +26,19 @@ test.each([
   { account: 'giao-vien', chip: 'Cổng giáo viên', home: 'Cổng giáo viên' },
   { account: 'hoc-vien-a', chip: 'Cổng học viên' },
   { account: 'phu-huynh', chip: 'Cổng phụ huynh' },
-])('$account signs in, lands at home, is still there after a reload, and signs out', async (role) => {
+])('$account signs in, lands at home, is still known after a reload, and signs out', async (role) => {
   const { page, errors } = await newPage();
   await openLogin(page);
   await fillIn(page, role.account);
   const account = header(page).getByRole('link', { name: `${role.chip} — ` });
+  await account.waitFor();
   for (const again of [false, true]) {
-    if (again) await page.reload();
-    await account.waitFor();
-    const current = page.locator('nav [aria-current="page"]');
-    if (role.home) expect(await current.allTextContents()).toEqual([role.home]);
+    if (again) {
+      // The address names no page here, so a visit begins on the website.
+      await page.reload();
+      await account.click();
+    }
+    if (role.home) await page.locator('nav [aria-current="page"]', { hasText: role.home }).waitFor();
     else await page.getByRole('navigation', { name: role.chip }).waitFor();
   }
 

@@ -3,13 +3,14 @@ import type { Provider, ProviderState, SignedUser } from '../src/provider/contra
 import { pageRoles, roleLabels } from '../src/provider/roles';
 import { DCLogic } from '../src/runtime/logic';
 
+Object.assign(globalThis, { DCLogic });
+const { Component } = await import('../src/portal/component');
+
 /**
  * The portal's page object with all its features, for tests that need no document. As on the page, a change of its state
  * shows after the next render; `rendered` waits for that.
  */
 export async function portalPage(state: Partial<PortalState> = {}): Promise<Portal> {
-  Object.assign(globalThis, { DCLogic });
-  const { Component } = await import('../src/portal/component');
   const page: Portal = Object.assign(new Component(), { componentDidMount() {}, componentDidUpdate() {} });
   DCLogic.mount(page, () => {});
   page.setState(state);

@@ -17,7 +17,7 @@ const vitest = (project: string): string[] => [
 const quick: readonly Step[] = [
   { name: 'Types', command: ['typescript/bin/tsc', '-p', '.'] },
   { name: 'Purity', command: ['typescript/bin/tsc', '-p', 'src/rules'] },
-  { name: 'Lint', command: ['@biomejs/biome/bin/biome', 'ci', '--reporter=summary', '.'] },
+  { name: 'Lint', command: ['@biomejs/biome/bin/biome', 'ci', '--colors=off', '--error-on-warnings', '.'] },
   { name: 'Unit', command: vitest('unit') },
 ];
 const slow: readonly Step[] = [{ name: 'Journeys', command: vitest('journeys') }];

@@ -1,3 +1,5 @@
+import type { ClassStatus } from '../records';
+
 /** `open` and `closed` stand on classes from before the five states. */
 const labels = new Map<unknown, string>([
   ['draft', 'Dự thảo'],
@@ -8,6 +10,10 @@ const labels = new Map<unknown, string>([
   ['open', 'Đang mở (trạng thái cũ)'],
   ['closed', 'Tạm dừng (trạng thái cũ)'],
 ]);
+
+export function isClassStatus(status: unknown): status is ClassStatus {
+  return labels.has(status);
+}
 
 export function classStatusLabel(status: unknown): string {
   return labels.get(status) ?? 'Chưa xác định';

@@ -13,8 +13,8 @@ export interface Span {
 }
 
 /** What ends at 19:30 leaves room for what begins at 19:30. */
-export function overlaps(a: Span, b: Span): boolean {
-  return minute(a.startMin) < minute(b.endMin) && minute(b.startMin) < minute(a.endMin);
+export function overlaps(a: Span | null | undefined, b: Span | null | undefined): boolean {
+  return minute(a?.startMin) < minute(b?.endMin) && minute(b?.startMin) < minute(a?.endMin);
 }
 
 /** NaN when the record has none, so that no comparison holds: a missing start is not midnight. */

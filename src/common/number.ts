@@ -11,6 +11,11 @@ export function numeric(value: unknown): number {
   return /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i.test(digits) ? Number(digits) : Number.NaN;
 }
 
+/** Whether the value is a number already, and a usable one; a text with digits is none. */
+export function isNumber(value: unknown): value is number {
+  return typeof value === 'number' && Number.isFinite(value);
+}
+
 /** The value as a finite number, null when it is missing, blank or no number. */
 export function finite(value: unknown): number | null {
   const number = value === null || String(value).trim() === '' ? Number.NaN : numeric(value);

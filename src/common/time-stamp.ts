@@ -1,8 +1,9 @@
+import { isNumber } from './number';
 import { fields } from './record';
 
 /** Milliseconds of a stored time: a number, or a time stamp of the cloud store, whole or as plain data. */
 export function stampMs(value: unknown): number | null {
-  if (typeof value === 'number') return Number.isFinite(value) ? value : null;
+  if (typeof value === 'number') return isNumber(value) ? value : null;
   const stamp = fields(value);
   if (typeof stamp.toMillis === 'function') return Number(stamp.toMillis());
   const seconds = stamp.seconds ?? stamp._seconds;

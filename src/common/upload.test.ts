@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { storageName, UPLOAD_MAX_BYTES, uploadRefusal } from './upload';
+import { isLocalPath, storageName, UPLOAD_MAX_BYTES, uploadRefusal } from './upload';
 
 const wrongType = (extension: string) =>
   `Định dạng .${extension} chưa nhận. Dùng PDF, Office, ảnh, nghe/nhìn hoặc TXT.`;
@@ -29,4 +29,10 @@ test.each([
   ['a'.repeat(130), 'a'.repeat(120)],
 ])('%j is stored as %s', (name, stored) => {
   expect(storageName(name)).toBe(stored);
+});
+
+test('paths of a computer are told from names', () => {
+  expect(
+    ['/users/an/a.pdf', 'C:\\Users/an', 'x/02_FILES/a', 'Users guide', 'volumes 1/2'].map(isLocalPath),
+  ).toEqual([true, true, true, false, false]);
 });

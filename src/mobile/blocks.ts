@@ -14,7 +14,7 @@ export function btn(label: string, screen: string, params: Params = {}, style = 
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-go="${screen}" data-params="${JSON.stringify(params)}">${label}</button>`;
 }
 
-export function badge(label: string, style: '' | 'amber' = ''): Html {
+export function badge(label: string, style: '' | 'amber' | 'teal' | 'ink' = ''): Html {
   return html`<span class="${trimmed(`badge ${style}`)}">${label}</span>`;
 }
 

@@ -9,6 +9,7 @@ export const iconNames = [
   'chevron_right',
   'circle',
   'close',
+  'co_present',
   'dashboard',
   'date_range',
   'description',

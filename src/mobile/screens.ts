@@ -6,7 +6,15 @@ import type { SignedUser } from '../provider/contract';
 import type { Params, PhoneRuntime } from '../runtime/phone';
 import type { Html } from './html';
 import type { Model } from './model';
+import { assignments } from './screens/assignments';
+import { classes } from './screens/classes';
+import { home } from './screens/home';
+import { management } from './screens/management';
+import { people } from './screens/people';
 import { profile } from './screens/profile';
+import { progress } from './screens/progress';
+import { schedule } from './screens/schedule';
+import { session } from './screens/session';
 
 export interface View {
   readonly user: SignedUser;
@@ -20,5 +28,13 @@ export interface View {
 export type Screen = (view: View) => Html | Promise<Html>;
 
 export const screens: Readonly<Record<string, Screen>> = {
+  home,
   profile,
+  classes,
+  schedule,
+  session,
+  assignments,
+  progress,
+  people,
+  management,
 };

@@ -20,9 +20,10 @@ function install(app: HTMLElement): void {
 }
 
 function refresh(app: HTMLElement): void {
-  refreshToolbars(app);
   refreshSearchFields(app);
   refreshLists(app);
+  // Last, since it measures: the page is laid out once.
+  refreshToolbars(app);
 }
 
 export default Object.freeze({ install, refresh });

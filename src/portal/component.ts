@@ -1,81 +1,16 @@
-import * as account from './frame/account';
-import * as child from './frame/child';
-import * as chrome from './frame/chrome';
-import * as closed from './frame/closed';
-import * as developerPages from './frame/developer-pages';
-import * as dialog from './frame/dialog';
-import * as display from './frame/display';
-import * as drawers from './frame/drawers';
-import * as familyWatch from './frame/family-watch';
-import * as footer from './frame/footer';
-import * as gate from './frame/gate';
-import * as identity from './frame/identity';
-import * as layout from './frame/layout';
-import * as lifecycle from './frame/lifecycle';
-import * as login from './frame/login';
-import * as lostRights from './frame/lost-rights';
-import * as navigation from './frame/navigation';
+import { frame, frameEnd } from './frame/features';
 import { neighbours } from './frame/neighbours';
-import * as notices from './frame/notices';
-import * as origins from './frame/origins';
-import * as pickers from './frame/pickers';
-import * as placeholder from './frame/placeholder';
-import * as records from './frame/records';
-import * as requests from './frame/requests';
-import * as rightsWatch from './frame/rights-watch';
-import * as router from './frame/router';
-import * as sharedViews from './frame/shared-views';
-import * as staffMenu from './frame/staff-menu';
-import * as startData from './frame/start-data';
-import * as userWatch from './frame/user-watch';
 import { each, joined, offeredBindings, shows } from './join';
 import type { Feature, Portal, PortalMembers, PortalState } from './portal';
-import * as home from './website/home';
+import { website } from './website/features';
 
-/**
- * Every feature by its file, in the order in which the templates stand on the page. A new screen is a folder with its
- * files and one line here.
- */
-export const features = {
-  'frame/gate': gate,
-  'frame/account': account,
-  'frame/records': records,
-  'frame/requests': requests,
-  'frame/router': router,
-  'frame/navigation': navigation,
-  'frame/origins': origins,
-  'frame/layout': layout,
-  'frame/lifecycle': lifecycle,
-  'frame/developer-pages': developerPages,
-  'frame/identity': identity,
-  'frame/start-data': startData,
-  'frame/child': child,
-  'frame/rights-watch': rightsWatch,
-  'frame/user-watch': userWatch,
-  'frame/family-watch': familyWatch,
-  'frame/lost-rights': lostRights,
-  'frame/display': display,
-  'frame/shared-views': sharedViews,
-
-  'frame/chrome': chrome,
-  'frame/staff-menu': staffMenu,
-  'frame/drawers': drawers,
-  'frame/notices': notices,
-  'frame/login': login,
-  'frame/closed': closed,
-  'frame/placeholder': placeholder,
-
-  'website/home': home,
-
-  'frame/footer': footer,
-  'frame/pickers': pickers,
-  'frame/dialog': dialog,
-};
+/** Every feature by its file, in the order in which the templates stand on the page. An area lists its own. */
+export const features = { ...frame, ...website, ...frameEnd };
 
 declare const DCLogic: typeof import('../runtime/logic').DCLogic;
 
 const state: PortalState = joined(features, 'state');
-const members: PortalMembers = { ...joined(features, 'fields'), ...joined(features, 'methods') };
+const members: PortalMembers = joined(features, 'fields', 'methods');
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members stand on the prototype, see below
 export class Component extends DCLogic<PortalState> {
@@ -128,6 +63,8 @@ export class Component extends DCLogic<PortalState> {
 
   leave(address: string, how: 'assign' | 'replace' = 'assign'): void {
     this.#left = true;
+    // The browser's way back may bring this page to life again as it was.
+    addEventListener('pageshow', () => (this.#left = false), { once: true });
     location[how](address);
   }
 

@@ -2,21 +2,30 @@ import type { Feature, Portal } from './portal';
 
 export type Features = Readonly<Record<string, Feature>>;
 
-type Part<F, K extends string> = F extends Readonly<Record<K, infer Brought>> ? Brought : never;
+type Kind = 'state' | 'fields' | 'methods';
+type Part<F, K extends Kind> = K extends unknown
+  ? F extends Readonly<Record<K, infer Brought>>
+    ? Brought
+    : never
+  : never;
 type All<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer Every) => void
   ? Every
   : never;
 
 /**
- * The states, fields or methods of all features as one object. Its type has just the members of the listed features,
- * so a feature that is missing in the list does not compile.
+ * What all features bring of these kinds, as one object. Its type has just the members of the listed features, so a
+ * feature that is missing in the list does not compile.
  */
-export function joined<const F extends Features, K extends 'state' | 'fields' | 'methods'>(
+export function joined<const F extends Features, K extends Kind>(
   features: F,
-  part: K,
+  ...kinds: K[]
 ): All<Part<F[keyof F], K>>;
-export function joined(features: Features, part: 'state' | 'fields' | 'methods'): object {
-  return merged(Object.entries(features).map(([name, feature]) => [name, feature[part] ?? {}]));
+export function joined(features: Features, ...kinds: Kind[]): object {
+  return merged(
+    Object.entries(features).flatMap(([name, feature]) =>
+      kinds.map((kind) => [name, feature[kind] ?? {}] as const),
+    ),
+  );
 }
 
 /** Refuses a key that two features claim. */

@@ -1,4 +1,5 @@
 /** Coursework: what a valid assignment, hand-in and grade is, and what a repeated hand-in becomes. */
+export { storageName as safeName } from '../common/upload';
 export {
   allowedAssignmentUpdateKeys,
   buildCreateAssignment,
@@ -48,7 +49,6 @@ export {
   newAttemptId,
   ownSubmissionFilters,
   SUBMISSION_KEYS,
-  safeName,
   storagePath,
   submissionId,
   submissionListFilters,

@@ -108,11 +108,13 @@ test('the three readers of a capacity differ', () => {
 });
 
 test('progress labels', () => {
-  expect([rules.progressPct(15, 10), rules.progressPct(-2, 10), rules.progressPct(1, 0)]).toEqual([
-    150,
-    0,
-    null,
-  ]);
+  const done: [number, number][] = [
+    [15, 10],
+    [-2, 10],
+    [1, 0],
+    [23, 40],
+  ];
+  expect(done.map(([count, planned]) => rules.progressPct(count, planned))).toEqual([150, 0, null, 58]);
   expect(rules.progressCountLabel('4', '48')).toBe('4 buổi đã ghi · đang cập nhật');
   expect(rules.progressCountLabel(4, 48)).toBe('4/48 buổi');
   expect(rules.sessionMetaLabel(null, ' 90 phút ')).toBe('Đang cập nhật · 90 phút');

@@ -1,3 +1,4 @@
+export { classStatusLabel as statusLabel } from '../common/class-status';
 export {
   buildEnrollWrite,
   buildUnenrollPatch,
@@ -17,7 +18,6 @@ export {
   normalizeClassCode,
   retainedId,
   staffCountDeltas,
-  statusLabel,
 } from './class/record';
 export {
   classAlreadyExists,

@@ -1,6 +1,6 @@
 /** Whose data the learner pages show to whom, and which of it. */
 import { numeric } from '../common/number';
-import type { Loose } from '../common/record';
+import { filled, type Loose, type Rows } from '../common/record';
 import { text } from '../common/text';
 import type { User } from '../records';
 
@@ -28,8 +28,8 @@ export function initialsOf(name: unknown): string {
   return initials.toUpperCase() || '—';
 }
 
-export function learnerUsers(users: Maybe<readonly Loose<User>[]>): PickerUser[] {
-  return (users ?? [])
+export function learnerUsers(users: Rows<Loose<User>>): PickerUser[] {
+  return filled(users)
     .filter((user) => user.role === 'hv' && user.active !== false && text(user.uid))
     .map((user) => ({
       uid: text(user.uid),
@@ -125,11 +125,11 @@ export function headerIdentity(opts: {
 }
 
 export function rowsForStudent<T extends { readonly studentUid?: unknown }>(
-  rows: Maybe<readonly Maybe<T>[]>,
+  rows: Rows<T>,
   studentUid: Uid,
 ): T[] {
   if (!studentUid) return [];
-  return (rows ?? []).filter((row): row is T => row?.studentUid === studentUid);
+  return filled(rows).filter((row) => row.studentUid === studentUid);
 }
 
 /** The mark of a lesson row in the learning path. Live data marks its rows by what was recorded instead. */

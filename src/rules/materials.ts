@@ -1,4 +1,6 @@
+/** Course materials: what a valid record is, who sees it, and how the lists of learners are read. */
 export { isStaffKind } from '../common/material-kinds';
+export { isLocalPath as pathLooksLocal, storageName as safeName } from '../common/upload';
 export {
   assignmentLinkBody,
   assignmentListError,
@@ -35,8 +37,6 @@ export {
   buildCreateData,
   filterRows,
   newId,
-  pathLooksLocal,
-  safeName,
   sourceIdOf,
   staffNoteOf,
   storagePath,

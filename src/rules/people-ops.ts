@@ -1,4 +1,4 @@
-import { fields, type Loose } from '../common/record';
+import { fields, filled, type Loose, type Rows } from '../common/record';
 import { fold, text, trimmed } from '../common/text';
 import type { FamilyLink, Person, User } from '../records';
 
@@ -82,7 +82,7 @@ export function buildCreateData(
 
 export function buildUpdateData(patch: Loose<Person>, byUid?: User['uid']): Partial<Person> {
   insist(validateUpdate(patch));
-  const { name, phone, archived } = patch;
+  const { name, phone, archived } = fields(patch);
   return {
     byUid: byUid ?? '',
     ...(name !== undefined && { name: trimmed(name), nameNoMark: fold(name) }),
@@ -101,13 +101,13 @@ export function restorePatch(): Pick<Person, 'archived'> {
 
 /** People or accounts that a new record might repeat: the same name and, when a phone is given, the same phone. */
 export function findDuplicates<P extends Loose<Pick<Person, 'name' | 'phone' | 'archived'>>>(
-  people: readonly P[] | null | undefined,
+  people: Rows<P>,
   payload: unknown,
 ): P[] {
   const name = fold(fields(payload).name);
   const phone = normalizePhone(fields(payload).phone);
-  if (!name || !people) return [];
-  return people.filter(
+  if (!name) return [];
+  return filled(people).filter(
     (person) =>
       !person.archived && fold(person.name) === name && (!phone || normalizePhone(person.phone) === phone),
   );
@@ -116,8 +116,8 @@ export function findDuplicates<P extends Loose<Pick<Person, 'name' | 'phone' | '
 type Proposal = Pick<Person, 'id' | 'kind' | 'name' | 'phone' | 'authUid' | 'archived'>;
 
 /** People records for accounts that have none yet. */
-export function proposeFromUsers(accounts: readonly Loose<User>[] | null | undefined): Proposal[] {
-  return (accounts ?? [])
+export function proposeFromUsers(accounts: Rows<Loose<User>>): Proposal[] {
+  return filled(accounts)
     .filter(({ uid }) => uid)
     .map(({ uid, role, name, phone }) => ({
       id: `p_${text(uid)}`,
@@ -130,11 +130,11 @@ export function proposeFromUsers(accounts: readonly Loose<User>[] | null | undef
 }
 
 export function sameAuthMap(
-  proposals: readonly Pick<Proposal, 'id' | 'authUid'>[],
-  existing: readonly Loose<Person>[] | null | undefined,
+  proposals: Rows<Pick<Proposal, 'id' | 'authUid'>>,
+  existing: Rows<Loose<Person>>,
 ): { readonly id: Person['id']; readonly authUid: User['uid']; readonly action: 'skip' | 'create' }[] {
-  const linked = new Set((existing ?? []).map(({ authUid }) => text(authUid)));
-  return proposals.map(({ id, authUid }) => ({
+  const linked = new Set(filled(existing).map(({ authUid }) => text(authUid)));
+  return filled(proposals).map(({ id, authUid }) => ({
     id,
     authUid,
     action: linked.has(authUid) ? 'skip' : 'create',

@@ -1,4 +1,5 @@
 import { generation, isCurrent, nextGeneration } from '../common/generation';
+import { isNumber } from '../common/number';
 import { fields, isRecord, list } from '../common/record';
 import { text } from '../common/text';
 import type { ClassRecord } from '../records';
@@ -63,7 +64,7 @@ export function nextPollMs(
   minMs?: unknown,
 ): number {
   const poll = Number(pollMs) || 60_000;
-  if (typeof waitMs !== 'number' || !Number.isFinite(waitMs)) return poll;
+  if (!isNumber(waitMs)) return poll;
   const spent = Math.max(0, Number(spentMs) || 0);
   return Math.min(poll, Math.max(millis(minMs), waitMs - spent + millis(marginMs)));
 }

@@ -1,12 +1,11 @@
+export { levelOfProgram as LEVEL_OF, programOfLevel as programIdOfLevel } from '../common/levels';
 export { isStaffKind } from '../common/material-kinds';
 export {
   courseGoalText,
   courseGuide,
   courseGuideForClass,
-  LEVEL_OF,
   pickRows,
   pickRowsForClass,
-  programIdOfLevel,
   rowsForLevel,
   rowsForProgram,
   uiRow,

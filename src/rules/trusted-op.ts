@@ -1,4 +1,4 @@
-import { fields, type Unread } from '../common/record';
+import { fields, list, type Unread } from '../common/record';
 import { text } from '../common/text';
 
 /** The server functions that the pages may call by name. */
@@ -164,7 +164,7 @@ function endpointFaults(name: string, endpoint: Endpoint | null, expected: numbe
 }
 
 export function rejectMessage(name: unknown, gate: Pick<Gate, 'reasons'> | null | undefined): string {
-  const reasons = gate?.reasons.join(', ') || 'chưa cấu hình emulator Functions cô lập';
+  const reasons = list(gate?.reasons).join(', ') || 'chưa cấu hình emulator Functions cô lập';
   return (
     'Cần backend tin cậy (Functions 15001 / Firestore 28080 / Auth 29099). ' +
     `«${text(name)}» không gọi cloud, không gắn emulator dev 8080. ${reasons}`

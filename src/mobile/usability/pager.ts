@@ -1,7 +1,7 @@
 import { html } from '../html';
 import { groupsIn, ownElements, rowsOf } from '../lists/group';
 
-const pageSize = 10;
+export const pageSize = 10;
 
 interface Pager {
   readonly bar: HTMLElement;

@@ -18,7 +18,7 @@ export const methods = {
 
 /** Who is signed in, for the header and the pages that stand in for a closed one. */
 export function bindings(page: Portal) {
-  const { status, user } = page.liveAuth();
+  const { user } = page.liveAuth();
   const signed = page.signedUser();
   return {
     authSigned: Boolean(signed),

@@ -105,8 +105,10 @@ export const methods = {
         phChildUser,
         fbClasses,
         fbLinks:
-          fbLinks &&
-          fbLinks.map((link) => ({ ...link, childName: link.childName || this.phTenCon(link.studentUid) })),
+          fbLinks?.map((link) => ({
+            ...link,
+            childName: link.childName || this.phTenCon(link.studentUid),
+          })) ?? null,
       }),
       () => {
         this.loadOpsData(`ph:${uid}`);

@@ -1,4 +1,3 @@
-import { text } from '../../common/text';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal, PortalMembers } from '../portal';
 

@@ -163,8 +163,8 @@ function keptWork(
   const ofKept = ({ assignmentId = '' }: { readonly assignmentId?: string }) => ids.has(assignmentId);
   return {
     fbAssignments: rows,
-    fbSubmissions: fbSubmissions && fbSubmissions.filter(ofKept),
-    fbGrades: fbGrades && fbGrades.filter(ofKept),
+    fbSubmissions: fbSubmissions?.filter(ofKept) ?? null,
+    fbGrades: fbGrades?.filter(ofKept) ?? null,
   };
 }
 

@@ -29,10 +29,11 @@ export const methods = {
   dropPrivilegedLoads(this: Portal): Partial<PortalState> {
     for (const counter of Object.keys(fields)) if (isCounter(counter)) this[counter] += 1;
     globalThis.OEMatCtx?.invalidate(this);
+    this.dropSessionContent();
     this._schedClassIds = '';
     this.stopWatches();
     const cleared = globalThis.OEAuthSession?.privilegedUiPatch() ?? clearedWithoutRules;
-    return { ...cleared, ...this.forgetActor() };
+    return { ...this.droppedDialog(), ...cleared, ...this.forgetActor() };
   },
 
   /** The learner or child in view has changed, or a class was lost: what is still loading must not come back. */

@@ -1,3 +1,4 @@
+/** The home page. Its sections stand in `home/`, each with its own texts, and fill this frame in the page's order. */
 export const pages = ['home'];
 
 export function bindings() {

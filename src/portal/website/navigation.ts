@@ -9,7 +9,8 @@ export const methods = {
   showPage(this: Portal, shown: Shown): Follow {
     return (event) => {
       event?.preventDefault();
-      this.setState({ menuOpen: false, ...shown });
+      // A link may also lead to another programme or article on the same page.
+      this.setState({ menuOpen: false, ...shown }, () => scrollTo({ top: 0, behavior: 'instant' }));
     };
   },
 
@@ -51,6 +52,8 @@ export function bindings(page: Portal) {
     goContact: to('contact'),
     goPrivacy: page.showPage({ page: 'policy', policy: 'privacy' }),
     goTerms: page.showPage({ page: 'policy', policy: 'terms' }),
+
+    goLms: page.goPage('lms'),
 
     openKinder: page.open('kinder'),
     openAdventure: page.open('adventure'),

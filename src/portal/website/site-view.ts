@@ -1,5 +1,7 @@
 import { filled } from '../../common/record';
 import { text } from '../../common/text';
+import type { Row } from '../../provider/contract';
+import type { SiteContent } from '../../records';
 import type { ContentSet, SiteView } from '../../rules/site-content/set';
 import type { FactsView } from '../../rules/site-info/view';
 import type { Portal } from '../portal';
@@ -31,33 +33,34 @@ export const methods = {
    * when one of them, the facts or the preview is another object than before.
    */
   siteView(this: Portal): View {
-    const { siteDocs } = this.state;
     const draft = this.previewedRecord();
-    const pictures = ['image', 'file'].map((name) => this.sitePreviewBlob(text(draft?.data[name])));
-    const from = [siteDocs, this._siteHidden, this.siteInfo(), draft, ...pictures];
+    const image = this.sitePreviewBlob(text(draft?.data?.image));
+    const file = this.sitePreviewBlob(text(draft?.data?.file));
+    const from = [this.state.siteDocs, this._siteHidden, this.siteInfo(), draft, image, file];
     const last = this._siteView;
     if (last && from.every((part, place) => part === last.from[place])) return last.view;
-    const view = this.mergedView(pictures);
+    const view = merged(this, draft && { ...draft, data: withFiles(draft.data, { image, file }) });
     this._siteView = { from, view };
     return view;
   },
-
-  mergedView(this: Portal, [image = '', file = '']: readonly string[]): View {
-    const rules = globalThis.OESiteContent;
-    const base = this.siteBase();
-    if (!rules) return base;
-    const draft = this.previewedRecord();
-    if (!draft) return rules.apply(base, this.state.siteDocs, this._siteHidden);
-    const { data, type, key } = draft;
-    const own = { ...(data.image ? { image } : {}), ...(data.file ? { file } : {}) };
-    const others = filled(this.state.siteDocs).filter((row) => row.type !== type || row.key !== key);
-    return rules.apply(
-      base,
-      [...others, { ...draft, status: 'published' as const, data: { ...data, ...own } }],
-      this._siteHidden.filter((id) => id !== rules.docId(type, key)),
-    );
-  },
 };
+
+function merged(page: Portal, draft: Row<SiteContent> | undefined): View {
+  const rules = globalThis.OESiteContent;
+  const base = page.siteBase();
+  const { siteDocs } = page.state;
+  if (!rules) return base;
+  if (!draft) return rules.apply(base, siteDocs, page._siteHidden);
+  const id = rules.docId(draft.type, draft.key);
+  const others = filled(siteDocs).filter((row) => rules.docId(row.type, row.key) !== id);
+  const hidden = page._siteHidden.filter((other) => other !== id);
+  return rules.apply(base, [...others, { ...draft, status: 'published' }], hidden);
+}
+
+/** A record without a picture says nothing of one, so that the built-in picture stays. */
+function withFiles(data: SiteContent['data'] = {}, files: SiteContent['data']): SiteContent['data'] {
+  return { ...data, ...Object.fromEntries(Object.entries(files).filter(([name]) => data[name])) };
+}
 
 type Members = Fields & typeof methods;
 declare module '../portal' {

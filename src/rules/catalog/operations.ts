@@ -1,5 +1,5 @@
 import { fields, list, type Unread } from '../../common/record';
-import { trimmed } from '../../common/text';
+import { text, trimmed } from '../../common/text';
 
 export const ACTIONS: readonly string[] = ['catalogSave', 'catalogSetStatus', 'staffProfileSave'];
 
@@ -7,11 +7,11 @@ export const ACTIONS: readonly string[] = ['catalogSave', 'catalogSetStatus', 's
  * Equal for two equal writes, so that a repeated one keeps its operation id. The server builds the same text: the
  * order of the keys counts.
  */
-export function opFingerprint(action: string, data?: Unread | null): string {
-  return `${action}:${JSON.stringify(bodyOf(action, data ?? {}))}`;
+export function opFingerprint(action: unknown, data?: unknown): string {
+  return `${text(action)}:${JSON.stringify(bodyOf(action, fields(data)))}`;
 }
 
-function bodyOf(action: string, data: Unread): Readonly<Record<string, string>> {
+function bodyOf(action: unknown, data: Unread): Readonly<Record<string, string>> {
   const texts = (...names: string[]) => Object.fromEntries(names.map((name) => [name, trimmed(data[name])]));
   switch (action) {
     case 'catalogSave':

@@ -1,6 +1,8 @@
+import { isNumber } from '../../common/number';
 import type { Loose } from '../../common/record';
 import { enrolmentRefusal, isLearnerAccount, LEARNER_INVALID, readCapacity } from '../../common/seats';
 import type { ClassRecord, Enrollment, User } from '../../records';
+import { withdrawalStatus } from '../enrolment/decisions';
 
 type Class = Loose<ClassRecord> | null | undefined;
 type Account = Loose<User> | null | undefined;
@@ -19,7 +21,7 @@ export function checkEnrollPreconditions(
   if (!isLearnerAccount(account)) return LEARNER_INVALID;
   const capacity = readCapacity(classRecord?.capacity);
   if (!capacity.ok) return capacity.reason;
-  if (typeof activeSeats !== 'number' || !Number.isFinite(activeSeats) || activeSeats < 0)
+  if (!isNumber(activeSeats) || activeSeats < 0)
     return 'Thiếu số chỗ đang học (đếm enrollments active, không đếm trang hiển thị).';
   return activeSeats >= capacity.value ? 'Lớp đã đủ chỗ.' : null;
 }
@@ -55,5 +57,5 @@ export function buildEnrollWrite(
 }
 
 export function buildUnenrollPatch(status: unknown): Pick<Enrollment, 'status'> {
-  return { status: status === 'reserved' || status === 'moved' ? status : 'withdrawn' };
+  return { status: withdrawalStatus(status) };
 }

@@ -1,10 +1,11 @@
+import { isNumber } from '../../common/number';
 import { trimmed } from '../../common/text';
 
 const UPDATING = 'Đang cập nhật';
 
 /** The planned number of sessions, or null when a programme doesn't say. */
 export function finiteSessions(sessions: unknown): number | null {
-  return typeof sessions === 'number' && Number.isFinite(sessions) && sessions > 0 ? sessions : null;
+  return isNumber(sessions) && sessions > 0 ? sessions : null;
 }
 
 function doneCount(done: unknown): number {
@@ -15,7 +16,7 @@ function doneCount(done: unknown): number {
 /** May pass 100: extra sessions count as done. */
 export function progressPct(done: unknown, sessions: unknown): number | null {
   const planned = finiteSessions(sessions);
-  return planned === null ? null : Math.round((doneCount(done) / planned) * 100);
+  return planned === null ? null : Math.round((doneCount(done) * 100) / planned);
 }
 
 export function sessionMetaLabel(sessions: unknown, hours: unknown): string {

@@ -1,5 +1,6 @@
+import { isClassStatus } from '../../common/class-status';
 import { levelOfProgram } from '../../common/levels';
-import { entryOf, fields, type Loose, list } from '../../common/record';
+import { entryOf, fields, filled, type Loose, list, type Rows } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { ClassRecord, ClassStatus, Program, ProgramId, User } from '../../records';
 
@@ -9,27 +10,8 @@ export function normalizeClassCode(raw: unknown): ClassRecord['code'] | null {
   return /^[A-Z0-9][A-Z0-9-]{1,18}$/.test(code) ? code : null;
 }
 
-const STATUS_LABELS = new Map<unknown, string>([
-  ['draft', 'Dự thảo'],
-  ['recruiting', 'Đang tuyển'],
-  ['studying', 'Đang học'],
-  ['paused', 'Tạm dừng'],
-  ['completed', 'Kết thúc'],
-  ['open', 'Đang mở (trạng thái cũ)'],
-  ['closed', 'Tạm dừng (trạng thái cũ)'],
-]);
-
-const isStatus = (value: unknown): value is ClassStatus => STATUS_LABELS.has(value);
-
-export function statusLabel(status: unknown): string {
-  return STATUS_LABELS.get(status) ?? 'Chưa xác định';
-}
-
-export function findProgram<P extends Pick<Program, 'id'>>(
-  programs: readonly P[] | null | undefined,
-  id: unknown,
-): P | null {
-  return programs?.find((program) => program.id === id) ?? null;
+export function findProgram<P extends Pick<Program, 'id'>>(programs: Rows<P>, id: unknown): P | null {
+  return filled(programs).find((program) => program.id === id) ?? null;
 }
 
 export function levelCodeOfProgram(id: unknown): string | null {
@@ -92,7 +74,7 @@ export function buildUpdateClassPatch(form: ClassForm): ClassPatch {
 
 function classStatus(status: unknown): ClassStatus {
   if (status === undefined || status === null || status === '') return 'open';
-  if (isStatus(status)) return status;
+  if (isClassStatus(status)) return status;
   throw new Error('Trạng thái lớp không hợp lệ.');
 }
 

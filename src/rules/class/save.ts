@@ -43,12 +43,12 @@ export function validCapacity(raw: unknown): number | null {
 export function planClassSave(
   ledger: Ledger,
   intent: {
-    readonly code: unknown;
+    readonly code?: unknown;
     readonly editing?: boolean;
     readonly cap?: unknown;
     readonly staffUid?: unknown;
     readonly changed?: boolean;
-  },
+  } = {},
 ): ClassSavePlan {
   const code = codeOf(intent.code);
   const known = ledger?.code === code ? ledger : null;
@@ -86,13 +86,15 @@ export function classSaveMayFollow(plan: ClassSavePlan | null | undefined, ledge
   return !plan.create || (ledger?.code === plan.code && Boolean(ledger.created));
 }
 
-export function classSaveResult(save: {
-  readonly editing?: boolean;
-  readonly code: unknown;
-  readonly cap?: unknown;
-  readonly warn?: unknown;
-  readonly resumed?: 'capacity' | 'reassign' | '';
-}): ClassSaveMessage {
+export function classSaveResult(
+  save: {
+    readonly editing?: boolean;
+    readonly code?: unknown;
+    readonly cap?: unknown;
+    readonly warn?: unknown;
+    readonly resumed?: 'capacity' | 'reassign' | '';
+  } = {},
+): ClassSaveMessage {
   const code = save.editing ? trimmed(save.code) : codeOf(save.code);
   const warning = trimmed(save.warn);
   const base = save.editing ? `Đã cập nhật lớp ${code}.` : `Đã tạo lớp ${code}.`;
@@ -110,19 +112,21 @@ const done = (message: string): ClassSaveMessage => ({ message, error: false, cl
 const missing = (message: string): ClassSaveMessage => ({ message, error: true, close: false });
 
 /** What the form says after a press of Save, from the ledger before and after it. */
-export function classSaveOutcome(save: {
-  readonly ledger: Ledger;
-  readonly before: Ledger;
-  readonly code: unknown;
-  readonly warn?: unknown;
-  /** This press tried to write the capacity. */
-  readonly attempted?: boolean;
-  readonly cap?: unknown;
-  readonly editing?: boolean;
-  /** This press wrote a change of the class itself, told by `savedLine`, which ends in a blank. */
-  readonly savedChange?: boolean;
-  readonly savedLine?: string;
-}): ClassSaveMessage {
+export function classSaveOutcome(
+  save: {
+    readonly ledger?: Ledger;
+    readonly before?: Ledger;
+    readonly code?: unknown;
+    readonly warn?: unknown;
+    /** This press tried to write the capacity. */
+    readonly attempted?: boolean;
+    readonly cap?: unknown;
+    readonly editing?: boolean;
+    /** This press wrote a change of the class itself, told by `savedLine`, which ends in a blank. */
+    readonly savedChange?: boolean;
+    readonly savedLine?: string;
+  } = {},
+): ClassSaveMessage {
   const { ledger, before, cap, editing, savedChange } = save;
   const code = codeOf(save.code);
   const warn = trimmed(save.warn);

@@ -1,5 +1,5 @@
 import { numeric } from '../../common/number';
-import type { Loose } from '../../common/record';
+import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { Grade, Submission } from '../../records';
 import { gradeIsPublished } from './grades';
@@ -66,11 +66,11 @@ export function gradeStateLabel(grade: Maybe<Loose<Grade>>): string {
 
 /** The assignments of the class on screen; none without a class, whatever else is loaded. */
 export function rowsForClassView<T extends { readonly classId?: unknown; readonly programId?: unknown }>(
-  rows: Maybe<readonly T[]>,
+  rows: Rows<T>,
   classId: Maybe<string>,
   programId?: Maybe<string>,
 ): T[] {
-  if (!rows || !classId) return [];
+  if (!classId) return [];
   const ofProgram = (row: T) => !programId || !row.programId || text(row.programId) === programId;
-  return rows.filter((row) => text(row.classId) === classId && ofProgram(row));
+  return filled(rows).filter((row) => text(row.classId) === classId && ofProgram(row));
 }

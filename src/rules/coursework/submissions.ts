@@ -23,20 +23,8 @@ export const SUBMISSION_KEYS = [
   'updatedAt',
 ] as const;
 
-export const VERSION_KEYS = [
-  'assignmentId',
-  'classId',
-  'studentUid',
-  'text',
-  'storagePath',
-  'fileName',
-  'fileSize',
-  'contentType',
-  'version',
-  'attemptId',
-  'byUid',
-  'submittedAt',
-] as const;
+/** A version is never written again, so it has neither a status nor a time of change. */
+export const VERSION_KEYS = SUBMISSION_KEYS.filter((key) => key !== 'status' && key !== 'updatedAt');
 
 /** A hand-in without its key and the time stamps, which the writer adds. */
 export type SubmissionWrite = Omit<Submission, 'id' | 'submittedAtMs'>;
@@ -68,17 +56,13 @@ export function checkSubmission(payload: unknown, file?: ChosenFile | null): str
   return trimmed(fields(payload).text) ? null : 'Nộp văn bản hoặc chọn tệp.';
 }
 
-export function safeName(name: unknown): string {
-  return storageName(name);
-}
-
 /** Each attempt has a folder of its own, so that a new file never replaces the file of an older version. */
 export function storagePath(
   meta: Loose<Pick<Submission, 'classId' | 'assignmentId' | 'studentUid' | 'attemptId'>>,
   fileName: unknown,
 ): string {
   const folder = [meta.classId, meta.assignmentId, meta.studentUid, 'a', meta.attemptId].map(text).join('/');
-  return `work/${folder}/${safeName(fileName)}`;
+  return `work/${folder}/${storageName(fileName)}`;
 }
 
 export function buildSubmissionWrite(

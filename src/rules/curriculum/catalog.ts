@@ -1,4 +1,4 @@
-import { levelOfProgram } from '../../common/levels';
+import { programOfLevel } from '../../common/levels';
 import { text } from '../../common/text';
 import {
   type CatalogMaterial,
@@ -8,12 +8,6 @@ import {
   curriculumTable,
 } from '../../curriculum-tables';
 import type { ClassRecord, ProgramId } from '../../records';
-
-export const LEVEL_OF: Readonly<Record<ProgramId, string>> = levelOfProgram;
-
-export function programIdOfLevel(level: unknown): ProgramId {
-  return Object.keys(LEVEL_OF).find((id) => LEVEL_OF[id] === level) ?? '';
-}
 
 function programOf(programId: unknown): CourseProgram | undefined {
   return curriculumTable('OE_SESSIONS_CATALOG')?.programs?.[text(programId)];
@@ -28,7 +22,7 @@ export function rowsForProgram(programId: ProgramId | null | undefined): Catalog
 }
 
 export function rowsForLevel(level: unknown): CatalogSession[] {
-  return rowsForProgram(programIdOfLevel(level));
+  return rowsForProgram(programOfLevel(level));
 }
 
 /** A session row as pages show it: every text there, flags as flags. */
@@ -47,7 +41,8 @@ export interface SessionRow {
   readonly hasContent: boolean;
 }
 
-export function uiRow(row: CatalogSession): SessionRow {
+export function uiRow(given: CatalogSession | null | undefined): SessionRow {
+  const row = given ?? {};
   return {
     id: row.id,
     no: row.no,

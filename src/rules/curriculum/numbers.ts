@@ -1,4 +1,5 @@
 import { finite } from '../../common/number';
+import { filled, type Rows } from '../../common/record';
 import { trimmed } from '../../common/text';
 import type { CatalogSession } from '../../curriculum-tables';
 
@@ -52,11 +53,8 @@ export interface CatalogCount {
   readonly label: string;
 }
 
-export function catalogCount(
-  rows: readonly CatalogSession[] | null | undefined,
-  declaredCount?: unknown,
-): CatalogCount {
-  const spans = (rows ?? []).map((row) => sessionSpan(row.no));
+export function catalogCount(rows: Rows<CatalogSession>, declaredCount?: unknown): CatalogCount {
+  const spans = filled(rows).map((row) => sessionSpan(row.no));
   const numbered = spans.filter((span) => span.start !== null);
   const items = numbered.length;
   const extras = spans.length - items;
@@ -68,7 +66,7 @@ export function catalogCount(
 }
 
 /** The highest session number: 0 when no row is numbered, null without rows. */
-export function catalogSessionMax(rows: readonly CatalogSession[] | null | undefined): number | null {
-  if (!Array.isArray(rows) || rows.length === 0) return null;
-  return Math.max(0, ...rows.map((row) => sessionSpan(row.no).end ?? 0));
+export function catalogSessionMax(rows: Rows<CatalogSession>): number | null {
+  const given = filled(rows);
+  return given.length === 0 ? null : Math.max(0, ...given.map((row) => sessionSpan(row.no).end ?? 0));
 }

@@ -11,8 +11,8 @@ type Row = Loose<Enrollment>;
 
 interface Request {
   /** The enrolments, of any status, that were read for the classes concerned. */
-  readonly enrollments: unknown;
-  readonly subject: Learner | { readonly ok: false; readonly reason?: string } | null | undefined;
+  readonly enrollments?: unknown;
+  readonly subject?: Learner | { readonly ok: false; readonly reason?: string } | null | undefined;
   /** The learner's people record; for an account, the one linked to it. */
   readonly personDoc?: Loose<Person> | null;
   /** The caller's time text. */
@@ -74,7 +74,7 @@ function enrolledOtherwise(rows: readonly Row[], learner: Learner, person: Loose
 }
 
 export function decideEnroll(
-  request: Request & { readonly classData: Class; readonly classId: unknown },
+  request: Request & { readonly classData?: Class; readonly classId?: unknown } = {},
 ): AlreadyEnrolled | Enrolment | Refusal {
   const { classData, subject, personDoc } = request;
   const closed = enrolmentRefusal(classData);
@@ -110,11 +110,9 @@ export function decideEnroll(
   };
 }
 
-export function decideUnenroll(request: {
-  readonly status?: unknown;
-  readonly existing: Row | null | undefined;
-  readonly now?: unknown;
-}): Withdrawal | Refusal {
+export function decideUnenroll(
+  request: { readonly status?: unknown; readonly existing?: Row | null; readonly now?: unknown } = {},
+): Withdrawal | Refusal {
   const { existing } = request;
   if (!existing) return refuse('Không có ghi danh để rút.');
   if (!isActive(existing) && existing.status !== 'reserved')
@@ -134,11 +132,11 @@ export function withdrawalStatus(status: unknown): Withdrawal['status'] {
 
 export function decideTransfer(
   request: Request & {
-    readonly fromClass: Class;
-    readonly toClass: Class;
-    readonly fromClassId: unknown;
-    readonly toClassId: unknown;
-  },
+    readonly fromClass?: Class;
+    readonly toClass?: Class;
+    readonly fromClassId?: unknown;
+    readonly toClassId?: unknown;
+  } = {},
 ): Transfer | Refusal {
   const { toClass, subject, enrollments, personDoc, now } = request;
   const fromClassId = text(request.fromClassId);

@@ -37,7 +37,7 @@ test.each([
   ['without session', { reason: 'no-session', sessionNos: [4] }, 'Chưa gắn buổi'],
   ['without date', { reason: 'not-scheduled' }, 'Buổi chưa có lịch hợp lệ'],
   ['later', { reason: 'later', sessionNos: [4, 5] }, 'Mở sau buổi 4, 5'],
-  ['unknown', {}, 'Chưa mở'],
+  ['unknown', undefined, 'Chưa mở'],
 ])('the release label of a row: %s', (_, row, label) => {
   expect(learnerReleaseLabel(opaqueMaterialRow(row))).toBe(label);
 });

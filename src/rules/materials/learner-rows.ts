@@ -1,6 +1,6 @@
 import { isStaffKind } from '../../common/material-kinds';
 import { numeric } from '../../common/number';
-import { type Loose, list, type Unread } from '../../common/record';
+import { fields, filled, type Loose, list, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRecord, Material, MaterialKind, ProgramId, User } from '../../records';
 
@@ -106,7 +106,8 @@ export function learnerMaterialScope(user: Loose<User> | null | undefined): Lear
   }
 }
 
-export function opaqueMaterialRow(row: Unread, classId?: unknown): LearnerMaterial {
+export function opaqueMaterialRow(served: unknown, classId?: unknown): LearnerMaterial {
+  const row = fields(served);
   const ref = text(row.ref);
   const sessionNos = sessionNumbers(row.sessionNos);
   const released = row.released === true;
@@ -154,13 +155,13 @@ export function learnerListMeta(row: LearnerRow | null | undefined): string {
 }
 
 export function learnerRowsForClass<Row extends LearnerRow>(
-  rows: readonly Row[] | null | undefined,
+  rows: Rows<Row>,
   classId: unknown,
   programId?: ProgramId | null,
   studentUid?: User['uid'] | null,
 ): Row[] {
   if (!classId) return [];
-  return (rows ?? []).filter((row) => {
+  return filled(rows).filter((row) => {
     if (text(row.classId) !== text(classId) || row.status !== 'published') return false;
     if (isStaffKind(row.kind) || row.isTemplate === true) return false;
     // Opaque rows carry no programme.

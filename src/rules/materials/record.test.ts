@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { checkMeta, checkPublish, checkUrl } from './checks';
-import { buildCreateData, filterRows, pathLooksLocal, sourceIdOf, storagePath } from './record';
+import { buildCreateData, filterRows, sourceIdOf, storagePath } from './record';
 
 const programs = [{ id: 'P04' }];
 const slide = { kind: 'slide', title: 'Unit 1', programId: 'P04' };
@@ -141,12 +141,6 @@ test.each([
   [{ sourceId: '  ', fileName: 'a.pdf' }, ''],
 ])('the source id of %j', (form, id) => {
   expect(sourceIdOf(form)).toBe(id);
-});
-
-test('paths of a computer are told from names', () => {
-  expect(
-    ['/users/an/a.pdf', 'C:\\Users/an', 'x/02_FILES/a', 'Users guide', 'volumes 1/2'].map(pathLooksLocal),
-  ).toEqual([true, true, true, false, false]);
 });
 
 test('the store filter', () => {

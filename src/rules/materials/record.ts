@@ -3,7 +3,7 @@ import { isStaffKind } from '../../common/material-kinds';
 import { finite } from '../../common/number';
 import { fields, type Loose } from '../../common/record';
 import { text, trimmed } from '../../common/text';
-import { isLocalPath, storageName } from '../../common/upload';
+import { storageName } from '../../common/upload';
 import type { Material, User } from '../../records';
 import { visibilityOf } from './kinds';
 
@@ -17,14 +17,6 @@ export interface NewMaterial extends Omit<Material, 'id' | 'kind'> {
 
 export function newId(): string {
   return idWithTime('m', 6);
-}
-
-export function safeName(name: unknown): string {
-  return storageName(name);
-}
-
-export function pathLooksLocal(value: unknown): boolean {
-  return isLocalPath(value);
 }
 
 export function buildCreateData(payload: MaterialForm, uid: User['uid']): NewMaterial {
@@ -56,7 +48,7 @@ export function buildCreateData(payload: MaterialForm, uid: User['uid']): NewMat
 
 /** The folder says who may read the file; the storage rules go by it. */
 export function storagePath(meta: Loose<Material>, fileName: unknown): string {
-  return `${folderOf(meta)}/${text(meta.id)}/${safeName(fileName)}`;
+  return `${folderOf(meta)}/${text(meta.id)}/${storageName(fileName)}`;
 }
 
 function folderOf(meta: Loose<Material>): string {

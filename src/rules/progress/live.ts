@@ -1,6 +1,7 @@
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { Assignment, ClassRecord, Enrollment, ProgressReport } from '../../records';
+import { progressPct } from '../class/progress';
 import { currentAttendanceRows } from './attendance';
 import { type AttendanceRow, sessionKeysOf } from './keys';
 import type { LogRow } from './log';
@@ -57,14 +58,13 @@ export function classLiveProgress(
   logs: Rows<LogRow>,
   options?: LiveOptions | null,
 ): ClassLiveProgress {
-  const { classId, declaredSessions: declared, loading, error } = options ?? {};
+  const { classId, declaredSessions, loading, error } = options ?? {};
   const nothing = { recorded: 0, logged: 0, missingLog: 0, barPct: null };
   if (error)
     return { kind: 'error', ...nothing, label: 'Không tải được', logLabel: 'Không tải được nhật ký' };
   if (loading) return { kind: 'loading', ...nothing, label: 'Đang tải…', logLabel: 'Đang tải nhật ký…' };
   const recorded = classRecordedSessionCount(attendance, classId);
   const logged = classLoggedCount(logs, classId);
-  const isDeclared = typeof declared === 'number' && Number.isFinite(declared) && declared > 0;
   return {
     kind: recorded || logged ? 'ready' : 'empty',
     recorded,
@@ -72,7 +72,7 @@ export function classLiveProgress(
     missingLog: classMissingLogKeys(attendance, logs, classId).length,
     label: recorded ? `${recorded} buổi đã điểm danh` : 'Chưa có điểm danh',
     logLabel: logged ? `Nhật ký ${logged} buổi` : 'Chưa có nhật ký',
-    barPct: isDeclared ? Math.round((recorded * 100) / declared) : null,
+    barPct: progressPct(recorded, declaredSessions),
   };
 }
 

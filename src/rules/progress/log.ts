@@ -24,12 +24,12 @@ export function checkSessionLog(
  * A save that is tried again after a lost answer carries the id of the first try and writes nothing. Only the ids
  * are compared: a writer whose text has changed since then takes a new one before it asks.
  */
-export function applySessionRetry<Stored extends LogRow, Incoming extends LogRow>(
+export function applySessionRetry<Stored extends LogRow, Incoming extends LogRow | null | undefined>(
   existing: Stored | null | undefined,
   incoming: Incoming,
 ): { action: 'reuse'; doc: Stored } | { action: 'update' | 'create'; doc: Incoming } {
   if (!existing) return { action: 'create', doc: incoming };
-  const sameTry = Boolean(incoming.attemptId) && incoming.attemptId === existing.attemptId;
+  const sameTry = Boolean(incoming?.attemptId) && incoming?.attemptId === existing.attemptId;
   return sameTry ? { action: 'reuse', doc: existing } : { action: 'update', doc: incoming };
 }
 

@@ -1,4 +1,5 @@
 import { finite } from '../../common/number';
+import { fields } from '../../common/record';
 
 /** By which instant each kind of record falls into a period. */
 export const PERIOD_FIELDS = {
@@ -43,7 +44,7 @@ export function periodFields(kind: PeriodKind, options: PeriodOptions | null | u
 
 /** A record without a date belongs to no period, only to the whole. */
 export function inPeriod(kind: PeriodKind, row: object, options: PeriodOptions | null | undefined): boolean {
-  const at = finite(Reflect.get(row, PERIOD_FIELDS[kind].field));
+  const at = finite(fields(row)[PERIOD_FIELDS[kind].field]);
   const from = options?.fromMs ?? null;
   const to = options?.toMs ?? null;
   if (at === null) return from === null && to === null;

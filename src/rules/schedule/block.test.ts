@@ -10,6 +10,11 @@ test.each([
   expect(blockGeom(start, end, 112)).toEqual(block);
 });
 
+test('half a pixel is rounded up, whatever the height of an hour', () => {
+  expect([11, 42].map((height) => blockGeom(150, 150, height).top)).toEqual([28, 105]);
+  expect(blockGeom(0, 225, 42).height).toBe(158);
+});
+
 test('a block ends where the next one begins, at any height', () => {
   for (const height of [37, 50, 101]) {
     const first = blockGeom(545, 595, height);
@@ -30,7 +35,7 @@ test.each([
 const sessions = [
   { date: '2026-09-21', startMin: 460, endMin: 520 },
   { date: '2026-09-22', startMin: 1320, endMin: 1380 },
-  { date: '2026-09-22', startMin: null, endMin: null },
+  { date: '2026-09-22', startMin: null, endMin: 500 },
 ];
 
 test('the window opens with the hour of the first session', () => {

@@ -37,12 +37,13 @@ export function viewWindow(
 /** How many sessions the window does not show at all. */
 export function outsideCount(
   sessions: Rows<Loose<Session>>,
-  window: DayWindow = DAY_WINDOW,
+  window?: DayWindow | null,
   dates?: readonly string[] | null,
 ): number {
-  return onDates(sessions, dates).filter((session) =>
-    isOutside(minute(session.startMin), minute(session.endMin), window),
-  ).length;
+  return onDates(sessions, dates).filter((session) => {
+    const [start, end] = [minute(session.startMin), minute(session.endMin)];
+    return Number.isFinite(start + end) && isOutside(start, end, window ?? DAY_WINDOW);
+  }).length;
 }
 
 function onDates(sessions: Rows<Loose<Session>>, dates?: readonly string[] | null): Loose<Session>[] {
@@ -54,8 +55,9 @@ function isOutside(start: number, end: number, window: DayWindow): boolean {
 }
 
 /** How far below the window's top a minute lies, for scrolling to it. */
-export function windowOffsetMin(min: unknown, window: DayWindow = DAY_WINDOW): number {
-  return Math.max(0, Math.min(finite(min) ?? 0, window.endMin) - window.startMin);
+export function windowOffsetMin(min: unknown, window?: DayWindow | null): number {
+  const { startMin, endMin } = window ?? DAY_WINDOW;
+  return Math.max(0, Math.min(finite(min) ?? 0, endMin) - startMin);
 }
 
 /** A session drawn on the hour grid, in whole pixels. */
@@ -71,10 +73,11 @@ export interface Block {
 export function blockGeom(startMin: unknown, endMin: unknown, hourHeight: unknown): Block {
   const start = finite(startMin) ?? 0;
   const end = Math.max(start, finite(endMin) ?? 0);
-  const perMinute = (finite(hourHeight) ?? 0) / 60;
-  // Both edges are rounded, not the height, so that a block ends exactly where the next one begins.
-  const top = Math.round(start * perMinute);
-  const height = Math.max(0, Math.round(end * perMinute) - top);
+  const perHour = finite(hourHeight) ?? 0;
+  // Both edges are rounded, not the height, so that a block ends exactly where the next one begins. The division
+  // comes last: a height per minute is mostly no exact number, and half a pixel would round down.
+  const top = Math.round((start * perHour) / 60);
+  const height = Math.max(0, Math.round((end * perHour) / 60) - top);
   const durationMin = end - start;
   const short = durationMin > 0 && durationMin < 30;
   return { top, height, durationMin, short, z: short ? 5 : 3 };
@@ -91,8 +94,9 @@ export function windowGeom(
   startMin: unknown,
   endMin: unknown,
   hourHeight: unknown,
-  window: DayWindow = DAY_WINDOW,
+  shown?: DayWindow | null,
 ): WindowBlock {
+  const window = shown ?? DAY_WINDOW;
   const start = finite(startMin) ?? 0;
   const end = Math.max(start, finite(endMin) ?? 0);
   const whole = blockGeom(start, end, hourHeight);

@@ -16,11 +16,15 @@ export function findConflicts<T extends Loose<Session>>(
   wanted: Loose<Session>,
   others: Rows<T>,
   skipId?: Session['id'] | null,
-  roomSame: RoomTest<Loose<Session>, T> = sameRoom,
+  roomSame?: RoomTest<Loose<Session>, T> | null,
 ): Conflict<T>[] {
   return filled(others)
     .filter((other) => other.status !== 'cancelled' && !(skipId && other.id === skipId))
-    .map((other) => ({ id: other.id, kind: conflictKinds(wanted, other, roomSame), session: other }))
+    .map((other) => ({
+      id: other.id,
+      kind: conflictKinds(wanted, other, roomSame ?? sameRoom),
+      session: other,
+    }))
     .filter(({ kind }) => kind.length > 0);
 }
 

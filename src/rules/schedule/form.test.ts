@@ -23,6 +23,10 @@ test('a good form becomes a session value', () => {
   expect(normalize(form)).toEqual({ ok: true, reason: '', value });
 });
 
+test('no form at all is refused like an empty one', () => {
+  expect(normalize(undefined)).toEqual({ ok: false, reason: 'Chọn lớp.' });
+});
+
 test.each([
   ['nothing at all', { classId: '', date: '', start: '' }, 'Chọn lớp.'],
   ['no date', { date: ' ' }, 'Chọn ngày buổi học.'],

@@ -24,11 +24,11 @@ export type CheckedForm =
   | { readonly ok: true; readonly reason: ''; readonly value: SessionValue };
 
 /** Checks the form alone. Whether the day exists and the class may still be scheduled is for the writer. */
-export function normalize(form: Loose<SessionForm>): CheckedForm {
-  const classId = trimmed(form.classId);
-  const date = trimmed(form.date);
-  const startMin = toMin(form.start);
-  const endMin = toMin(form.end);
+export function normalize(form: Loose<SessionForm> | null | undefined): CheckedForm {
+  const classId = trimmed(form?.classId);
+  const date = trimmed(form?.date);
+  const startMin = toMin(form?.start);
+  const endMin = toMin(form?.end);
   if (!classId) return refuse('Chọn lớp.');
   if (!date) return refuse('Chọn ngày buổi học.');
   if (!validDate(date))
@@ -43,8 +43,8 @@ export function normalize(form: Loose<SessionForm>): CheckedForm {
     startMin,
     endMin,
     slot: slotLabel(startMin, endMin),
-    room: trimmed(form.room),
-    staffUid: trimmed(form.staffUid),
+    room: trimmed(form?.room),
+    staffUid: trimmed(form?.staffUid),
   };
   return { ok: true, reason: '', value };
 }

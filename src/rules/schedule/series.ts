@@ -26,11 +26,11 @@ export interface SeriesDates {
 }
 
 /** The dates of a weekly series, up to `count` sessions or else up to the day `to`. */
-export function seriesDates(question: Loose<SeriesQuestion>): SeriesDates {
-  const from = text(question.from);
-  const to = text(question.to);
-  const count = text(question.count) === '' ? null : (finite(question.count) ?? 0);
-  const chosen = list(question.weekdays).map(finite);
+export function seriesDates(question: Loose<SeriesQuestion> | null | undefined): SeriesDates {
+  const from = text(question?.from);
+  const to = text(question?.to);
+  const count = text(question?.count) === '' ? null : (finite(question?.count) ?? 0);
+  const chosen = list(question?.weekdays).map(finite);
   const weekdays = [0, 1, 2, 3, 4, 5, 6].filter((day) => chosen.includes(day));
   if (!validDate(from)) return refuse('Chọn ngày bắt đầu.');
   if (weekdays.length === 0) return refuse('Chọn ít nhất một thứ trong tuần.');
@@ -67,17 +67,17 @@ export interface SeriesItem {
 /** One session form for each date. A date left out uses up no content number. */
 export function seriesItems(
   dates: readonly string[] | null | undefined,
-  base: Loose<Omit<SessionForm, 'date'> & Pick<Session, 'roomId'>>,
+  base: Loose<Omit<SessionForm, 'date'> & Pick<Session, 'roomId'>> | null | undefined,
   startNo?: unknown,
   skipped?: Readonly<Record<string, unknown>> | null,
   maxNo?: number | null,
 ): SeriesItem[] {
-  const roomId = text(base.roomId);
+  const roomId = text(base?.roomId);
   let next = finite(startNo);
   return filled(dates).map((date) => {
     const skip = Boolean(skipped?.[date]);
     const contentSessionNo = skip || next === null ? null : next++;
-    const { reason, value } = normalize({ ...base, date, room: roomId ? '' : base.room });
+    const { reason, value } = normalize({ ...base, date, room: roomId ? '' : base?.room });
     const beyond = contentSessionNo !== null && typeof maxNo === 'number' && contentSessionNo > maxNo;
     return {
       date,

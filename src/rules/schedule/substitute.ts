@@ -19,12 +19,11 @@ export type SubstituteDecision<T extends Loose<Session> = Session> =
 
 /** May this teacher take the session? A substitute meets the same conflicts, and the class keeps its own teachers. */
 export function decideSubstitute<T extends Loose<Session>>(
-  question: SubstituteQuestion<T>,
+  question: SubstituteQuestion<T> | null | undefined,
 ): SubstituteDecision<T> {
-  const staffUid = text(question.staffUid);
-  if (!staffUid) return { ok: false, reason: 'Chọn giáo viên dạy buổi này.', substitute: false };
+  if (!question?.staffUid) return { ok: false, reason: 'Chọn giáo viên dạy buổi này.', substitute: false };
   const classStaff = list(question.classStaffUids);
-  const outsider = !classStaff.includes(staffUid);
+  const outsider = !classStaff.includes(text(question.staffUid));
   const skipId = question.skipId || question.sessionId;
   const conflicts = findConflicts(question.want ?? question, question.others, skipId);
   if (conflicts.length > 0)

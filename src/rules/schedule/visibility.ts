@@ -59,7 +59,7 @@ export function sessionClassesStale(
   ...classIds: [] | [cached: unknown, current: unknown]
 ): boolean {
   if (!cached || text(cachedKey) !== text(key)) return true;
-  return text(classIds[0]) !== text(classIds[1]);
+  return classIds.length === 2 && text(classIds[0]) !== text(classIds[1]);
 }
 
 export function staffUidsOf(sessions: Rows<Loose<Session>>): User['uid'][] {

@@ -79,7 +79,8 @@ export interface ContentLayers {
   readonly classId?: ClassRecord['code'];
 }
 
-export function resolve({ plan, std, catalog, legacy, classId }: ContentLayers): ResolvedContent {
+export function resolve(layers: ContentLayers | null | undefined): ResolvedContent {
+  const { plan, std, catalog, legacy, classId } = layers ?? {};
   const custom = plan?.mode === 'custom' && isRecord(plan.custom) ? plan.custom : null;
   const standard = standardContent(std);
   // These three belong together and never mix layers.
@@ -113,13 +114,13 @@ export interface SourcePlace {
 
 export function sourceLabel(
   resolved: Pick<ResolvedContent, 'source'> | null | undefined,
-  place: SourcePlace,
+  place: SourcePlace | null | undefined,
 ): string {
-  const where = text(place.sessionNo) === '' ? 'buổi bổ trợ' : `buổi ${place.sessionNo}`;
-  const idle = place.customIdle ? ' — lớp có bản riêng đang tạm không dùng' : '';
-  if (resolved?.source === 'custom')
-    return `Riêng lớp ${text(place.classId)} / ${where} — đã chỉnh cho lớp này`;
+  const { classId, programId, sessionNo, customIdle } = place ?? {};
+  const where = text(sessionNo) === '' ? 'buổi bổ trợ' : `buổi ${sessionNo}`;
+  const idle = customIdle ? ' — lớp có bản riêng đang tạm không dùng' : '';
+  if (resolved?.source === 'custom') return `Riêng lớp ${text(classId)} / ${where} — đã chỉnh cho lớp này`;
   if (resolved?.source === 'standard')
-    return `Chuẩn khóa ${text(place.programId)} / ${where} (bản quản trị)${idle}`;
+    return `Chuẩn khóa ${text(programId)} / ${where} (bản quản trị)${idle}`;
   return `Nội dung chuẩn của khóa (danh mục)${idle}`;
 }

@@ -1,14 +1,7 @@
+import { isNumber } from '../../common/number';
 import { filled, list, type Rows } from '../../common/record';
 import { text } from '../../common/text';
-import {
-  type IdSet,
-  inSet,
-  isNumber,
-  type Refusal,
-  refuse,
-  type StaffClass,
-  type StaffUser,
-} from './answers';
+import { type IdSet, inSet, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { vnNow } from './clock';
 import { type StaffSession, type StaffSessions, sessionState } from './sessions';
 import { classTerms, type Terms, termLiveOrFuture, termOf } from './terms';

@@ -1,4 +1,3 @@
-import { finite } from '../../common/number';
 import type { Loose } from '../../common/record';
 import type { ClassRecord, User } from '../../records';
 import type { UnmappedRecord } from './records';
@@ -48,13 +47,4 @@ export type IdSet = Readonly<Record<string, unknown>>;
 
 export function inSet(ids: IdSet | null | undefined, id: string): boolean {
   return !!ids && Object.hasOwn(ids, id) && Boolean(ids[id]);
-}
-
-/** A stored minute or session number; NaN, which is neither before nor after anything, when there is none. */
-export function numberOf(value: unknown): number {
-  return finite(value) ?? Number.NaN;
-}
-
-export function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }

@@ -1,6 +1,7 @@
+import { minute } from '../../common/clock';
+import { isNumber } from '../../common/number';
 import { text } from '../../common/text';
 import { DAY_MS, vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
-import { isNumber, numberOf } from './answers';
 import type { StaffSession } from './sessions';
 
 /** The Vietnam date and minute at which a decision is taken. */
@@ -12,8 +13,8 @@ export interface Now {
 /** Without an instant the day counts as not yet begun, so that none of its sessions has started. */
 export function vnNow(nowMs?: unknown, fallbackDate?: unknown): Now {
   if (!isNumber(nowMs)) return { today: text(fallbackDate), nowMin: -1 };
-  const { date, minute } = vietnamTime(nowMs);
-  return { today: date, nowMin: minute };
+  const now = vietnamTime(nowMs);
+  return { today: now.date, nowMin: now.minute };
 }
 
 export function dayStartMs(date: unknown): number {
@@ -33,7 +34,7 @@ export function subWindow(
   nowMs: number,
 ): { readonly ok: boolean; readonly fromMs: number; readonly untilMs: number } {
   const midnight = vietnamMidnight(session?.date);
-  const fromMs = midnight + (numberOf(session?.startMin) - 15) * 60_000;
+  const fromMs = midnight + (minute(session?.startMin) - 15) * 60_000;
   const untilMs = midnight + DAY_MS;
   return { ok: fromMs <= nowMs && nowMs < untilMs, fromMs, untilMs };
 }

@@ -1,3 +1,4 @@
+import { isNumber } from '../../common/number';
 import { list } from '../../common/record';
 import { text } from '../../common/text';
 import {
@@ -10,7 +11,7 @@ import {
   type StopPlan,
   stopRefusal,
 } from './accounts';
-import { type IdSet, isNumber, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
+import { type IdSet, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { vnNow } from './clock';
 import { ambiguityFail, type RecordReferences, recordCheck } from './records';
 import {
@@ -132,7 +133,7 @@ export function decideHandoverAndStop(options: HandoverOptions = {}): Refusal | 
   };
 }
 
-function classId(cls: StaffClass): string {
+function classKey(cls: StaffClass): string {
   return text(cls.id) || text(cls.code);
 }
 
@@ -142,7 +143,7 @@ function listWrite(cls: StaffClass, uid: string, toUid: string): StaffWrite {
     .map(text)
     .filter((other) => other !== uid);
   const staffUids = staying.includes(toUid) ? staying : [...staying, toUid];
-  return { col: 'classes', id: classId(cls), patch: { staffUids } };
+  return { col: 'classes', id: classKey(cls), patch: { staffUids } };
 }
 
 /** Null when the receiver's own term begins only after a gap. */
@@ -158,5 +159,5 @@ function termWrite(cls: StaffClass, uid: string, toUid: string, nowMs: number): 
   else terms[uid] = { ...leaving, untilMs: nowMs };
   terms[toUid] = merged.term;
   const staffUids = staffUidsOf(terms, cls.staffUids, nowMs);
-  return { col: 'classes', id: classId(cls), patch: { staffUids }, terms };
+  return { col: 'classes', id: classKey(cls), patch: { staffUids }, terms };
 }

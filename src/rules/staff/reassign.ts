@@ -1,8 +1,9 @@
+import { isNumber } from '../../common/number';
 import { filled, list } from '../../common/record';
 import { text } from '../../common/text';
 import { vietnamMidnight } from '../../common/vietnam-time';
 import { checkReceiver } from './accounts';
-import { isNumber, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
+import { type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { type Now, validYmd, vnNow } from './clock';
 import { ambiguityFail, type RecordReferences, recordCheck } from './records';
 import {

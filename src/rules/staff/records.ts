@@ -1,6 +1,7 @@
-import { fields, filled, isRecord, type Rows, type Unread } from '../../common/record';
+import { finite, isNumber } from '../../common/number';
+import { fields, filled, isRecord, list, type Rows, type Unread } from '../../common/record';
 import { text } from '../../common/text';
-import { isNumber, numberOf, type Refusal, type RefusalDetails, refuse } from './answers';
+import { type Refusal, type RefusalDetails, refuse } from './answers';
 import { type Now, vnNow } from './clock';
 import { type StaffSessions, sessionState } from './sessions';
 
@@ -72,6 +73,11 @@ function confirmationOf(docs: Unread, path: string): Unread | null {
   return isRecord(confirmation) ? confirmation : null;
 }
 
+/** NaN when the record names no session number. */
+function numberOf(sessionNo: unknown): number {
+  return finite(sessionNo) ?? Number.NaN;
+}
+
 function ascending(numbers: Iterable<number>): readonly number[] {
   return [...new Set(numbers)].filter(isNumber).sort((a, b) => a - b);
 }
@@ -107,13 +113,14 @@ export function decideRecordReview(
   review: unknown,
   nowMs: unknown,
 ): Refusal | { readonly ok: true; readonly docs: Unread; readonly count: number } {
-  if (!items?.length) return refuse('Chưa chọn bản ghi nào để đối chiếu.');
-  if (items.length > REVIEW_LIMIT) return refuse(`Quá nhiều bản ghi một lượt (tối đa ${REVIEW_LIMIT}).`);
+  const given = list(items).map(fields);
+  if (!given.length) return refuse('Chưa chọn bản ghi nào để đối chiếu.');
+  if (given.length > REVIEW_LIMIT) return refuse(`Quá nhiều bản ghi một lượt (tối đa ${REVIEW_LIMIT}).`);
   const now = vnNow(nowMs);
   const records = new Map(filled(current).map((record) => [text(record.path), record]));
   const docs: Record<string, unknown> = { ...fields(fields(review).docs) };
   const seen = new Set<string>();
-  for (const item of items) {
+  for (const item of given) {
     const path = text(item.path);
     if (seen.has(path)) return refuse('Bản ghi lặp trong lượt đối chiếu.');
     seen.add(path);
@@ -138,7 +145,7 @@ export function decideRecordReview(
         'một buổi lịch chỉ ứng với một số buổi.',
     );
   }
-  return { ok: true, docs, count: items.length };
+  return { ok: true, docs, count: given.length };
 }
 
 function unfitSession(sessionId: string, sessions: StaffSessions, now: Now): string {

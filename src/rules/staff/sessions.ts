@@ -1,7 +1,8 @@
+import { minute, overlaps } from '../../common/clock';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { Session } from '../../records';
-import { type IdSet, inSet, numberOf } from './answers';
+import { type IdSet, inSet } from './answers';
 import type { Now } from './clock';
 
 export type StaffSession = Loose<Session>;
@@ -48,8 +49,8 @@ export function summaryOf(session: StaffSession): SessionSummary {
     id: session.id,
     classId: text(session.classId),
     date: text(session.date),
-    startMin: numberOf(session.startMin),
-    endMin: numberOf(session.endMin),
+    startMin: minute(session.startMin),
+    endMin: minute(session.endMin),
     staffUid: text(session.staffUid),
     room: text(session.room),
   };
@@ -63,8 +64,8 @@ export function sessionState(
   if (!now?.today) return 'movable';
   const date = text(session.date);
   if (date !== now.today) return date < now.today ? 'ended' : 'movable';
-  if (numberOf(session.endMin) <= now.nowMin) return 'ended';
-  return numberOf(session.startMin) <= now.nowMin ? 'inProgress' : 'movable';
+  if (minute(session.endMin) <= now.nowMin) return 'ended';
+  return minute(session.startMin) <= now.nowMin ? 'inProgress' : 'movable';
 }
 
 /** Parts the picked sessions into those that may change teacher and those that keep theirs. */
@@ -90,7 +91,7 @@ export function splitSessions(
 function byTime(a: StaffSession, b: StaffSession): number {
   const [one, other] = [text(a.date), text(b.date)];
   if (one !== other) return one < other ? -1 : 1;
-  return numberOf(a.startMin) - numberOf(b.startMin);
+  return minute(a.startMin) - minute(b.startMin);
 }
 
 /** A class's own session lists may leave out the class. */
@@ -144,7 +145,7 @@ export function teacherConflicts(
 }
 
 function overlap(a: SessionSummary, b: SessionSummary): boolean {
-  return a.date === b.date && a.startMin < b.endMin && b.startMin < a.endMin;
+  return a.date === b.date && overlaps(a, b);
 }
 
 /** Two writes a session, one for each day's schedule, and a few of the operation's own. */

@@ -1,6 +1,8 @@
-import { fields, filled, isRecord, list, type Rows } from '../../common/record';
+import { isNumber } from '../../common/number';
+import { filled, isRecord, list, type Rows } from '../../common/record';
 import { text } from '../../common/text';
-import { isNumber, type StaffClass } from './answers';
+import { stampMs } from '../../common/time-stamp';
+import type { StaffClass } from './answers';
 
 /** A teacher's time on a class, from `fromMs` until just before `untilMs`; null is open on that side. */
 export interface Term {
@@ -12,19 +14,6 @@ export interface Term {
 /** By uid. The order of the keys is the order of the teachers. */
 export type Terms = Readonly<Record<string, Term>>;
 
-/** The server's store may hand over its own timestamps, whole or as plain data. */
-function toMs(value: unknown): number | null {
-  if (typeof value === 'number') return isNumber(value) ? value : null;
-  const stamp = fields(value);
-  if (typeof stamp.toMillis === 'function') return Number(stamp.toMillis());
-  if (typeof stamp._seconds === 'number') return stampMs(stamp._seconds, stamp._nanoseconds);
-  return typeof stamp.seconds === 'number' ? stampMs(stamp.seconds, stamp.nanoseconds) : null;
-}
-
-function stampMs(seconds: number, nanoseconds: unknown): number {
-  return seconds * 1000 + Math.floor((isNumber(nanoseconds) ? nanoseconds : 0) / 1_000_000);
-}
-
 /** Older classes have no terms: there every listed teacher is on the class without limits, the first as main. */
 export function classTerms(cls: StaffClass | null | undefined): Record<string, Term> {
   const terms: Record<string, Term> = {};
@@ -32,7 +21,7 @@ export function classTerms(cls: StaffClass | null | undefined): Record<string, T
     for (const [uid, term] of Object.entries(cls.staffTerms)) {
       if (!isRecord(term)) continue;
       const role = term.role === 'main' ? 'main' : 'co';
-      terms[uid] = { fromMs: toMs(term.from), untilMs: toMs(term.until), role };
+      terms[uid] = { fromMs: stampMs(term.from), untilMs: stampMs(term.until), role };
     }
     return terms;
   }

@@ -3,7 +3,7 @@
  * from the page's counters; an answer whose ticket is no longer current changes nothing.
  */
 import { generation, nextGeneration } from '../../../common/generation';
-import { fields } from '../../../common/record';
+import { entryOf, fields } from '../../../common/record';
 import { text } from '../../../common/text';
 
 /** The page object, with the counters that this module keeps on it. They only rise. */
@@ -77,7 +77,7 @@ export function invalidate(host: Host): number {
 }
 
 export function isLost(host: Host, classId: unknown): boolean {
-  return Boolean(host._matLostClasses?.[text(classId)]);
+  return Boolean(entryOf(host._matLostClasses, text(classId)));
 }
 
 /** Rises each time the class is lost, so that what was asked before stays dropped when the class comes back. */

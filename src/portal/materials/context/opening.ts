@@ -101,7 +101,7 @@ export function applyOpen(
   }
   const slot = slotOf(ticket.dest);
   const state = fields(host.state);
-  const href = isObjectUrl ? given : webLink(given);
+  const href = isObjectUrl || given.startsWith('blob:') ? given : webLink(given);
   const earlier = text(state[slot.href]);
   if (earlier.startsWith('blob:') && earlier !== href) revoke?.(earlier);
   // The window on production shows what the record says; its provider names no type of its own.
@@ -161,20 +161,20 @@ export interface RowOpenChrome {
 /** How the open button of one row looks. */
 export function rowOpenChrome(
   rowId: unknown,
-  view: {
+  view?: {
     readonly busyId?: unknown;
     readonly openId?: unknown;
     readonly href?: unknown;
     readonly failId?: unknown;
     readonly error?: unknown;
-  },
+  } | null,
 ): RowOpenChrome {
   const id = text(rowId);
   const isThis = (other: unknown) => id !== '' && text(other) === id;
   const idle = { label: 'Mở', status: '', href: '', ready: false, busy: false };
-  if (isThis(view.busyId))
+  if (isThis(view?.busyId))
     return { ...idle, label: 'Đang mở…', status: 'Đang lấy tệp theo quyền hiện tại.', busy: true };
-  if (isThis(view.openId) && view.href)
+  if (isThis(view?.openId) && view?.href)
     return { ...idle, status: 'Tệp đã sẵn trên dòng này.', href: text(view.href), ready: true };
-  return isThis(view.failId) ? { ...idle, status: text(view.error) } : idle;
+  return isThis(view?.failId) ? { ...idle, status: text(view?.error) } : idle;
 }

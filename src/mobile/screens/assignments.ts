@@ -1,0 +1,131 @@
+import { text } from '../../common/text';
+import { badge, btn, empty, hiddenWhen, icon } from '../blocks';
+import { dueLabel, dueMs, isOverdue } from '../due';
+import { type Html, html, trusted } from '../html';
+import type { Model } from '../model';
+import { choice, emptyLine, fact, searchField } from '../parts';
+import type { View } from '../screens';
+import { viewedLearner } from '../viewed-learner';
+
+type Assignment = Model['assignments'][number];
+type Submission = Model['submissions'][number];
+
+const staffStates = { draft: 'Bản nháp', published: 'Đã giao', archived: 'Đã lưu trữ' } as const;
+const learnerStates = {
+  todo: 'Chưa nộp',
+  submitted: 'Đã nộp · chờ kết quả',
+  graded: 'Đã có kết quả',
+} as const;
+const stateLabels = { ...staffStates, ...learnerStates } as const;
+type State = keyof typeof stateLabels;
+
+/** Who looks, and the work handed in so far. */
+interface Work {
+  readonly staff: boolean;
+  readonly role: string;
+  readonly learner: string | undefined;
+  readonly submissions: readonly Submission[];
+  readonly grades: Model['grades'];
+}
+
+export async function assignments({ user, params, model, runtime: { read } }: View): Promise<Html> {
+  const [submissions, grades] = await Promise.all([read('listSubmissions', {}), read('listGrades', {})]);
+  const { role } = user;
+  const staff = role === 'gv' || role === 'admin';
+  const work = { staff, role, learner: viewedLearner(user), submissions, grades };
+  if (!params.id) return assignmentList(model, work, text(params.classId));
+  const found = model.assignments.find(({ id }) => id === params.id);
+  return found ? card(work, found, true) : empty('Bài tập không còn trong phạm vi của bạn.');
+}
+
+function assignmentList(model: Model, work: Work, classId: string): Html {
+  const isShown = (row: Assignment) => !classId || row.classId === classId;
+  const count = model.assignments.filter(isShown).length;
+  const owner = work.staff ? 'lớp' : work.role === 'ph' ? 'con' : 'bạn';
+  const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b) || 0);
+  return html`${work.staff ? btn('Giao bài mới', 'assignmentEdit', { classId }, 'full') : ''}
+    <div class="assignment-list" data-filter-group>
+      <div class="heading list-heading"><h2>Bài tập của ${owner}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
+      <div class="card filters">
+        ${searchField('Tìm bài tập', 'Tìm tên bài hoặc nội dung')}
+        ${choice(
+          'Lớp học',
+          'class-filter',
+          'Tất cả lớp',
+          model.classes.map(({ id, code }) => [id, text(code)]),
+          classId,
+        )}
+        ${choice('Trạng thái', 'status-filter', 'Tất cả trạng thái', Object.entries(work.staff ? staffStates : learnerStates))}
+      </div>
+      ${byDue.map((row) => card(work, row, false, !isShown(row)))}
+      ${emptyLine('Chưa có bài tập phù hợp trong quyền truy cập.', count > 0)}
+    </div>`;
+}
+
+/** Without a date: last. */
+function sortKey(row: Assignment): number {
+  return dueMs(row) ?? Number.MAX_SAFE_INTEGER;
+}
+
+function stateOf({ staff, learner, submissions, grades }: Work, { id, status }: Assignment): State {
+  if (staff) return text(status) === 'archived' ? 'archived' : status === 'draft' ? 'draft' : 'published';
+  const own = submissions.find((row) => row.assignmentId === id && row.studentUid === learner);
+  if (!own) return 'todo';
+  return isGraded(own, grades) ? 'graded' : 'submitted';
+}
+
+/** A grade counts for the version that it was given for: who hands in anew waits again. */
+function isGraded({ assignmentId, studentUid, version }: Submission, grades: Work['grades']): boolean {
+  return grades.some(
+    (grade) =>
+      grade.assignmentId === assignmentId &&
+      grade.studentUid === studentUid &&
+      Number(grade.version) === Number(version) &&
+      grade.status === 'published',
+  );
+}
+
+function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html {
+  const { id, title, classId, sessionNo, instructions, maxScore } = row;
+  const state = stateOf(work, row);
+  const due = dueMs(row);
+  const late = isOverdue(due);
+  const search = [title, classId, instructions].map(text).join(' ');
+  return html`<article class="card assignment-list-card" data-search="${search}" data-class="${classId}" data-status="${state}" ${hiddenWhen(hidden)}>
+    <div class="card-head">${icon('assignment')}${badge(`${text(classId)}${sessionNo ? ` · Buổi ${sessionNo}` : ''}`)}
+      ${badge(stateLabels[state], styleOf(state, late))}</div>
+    <h3>${title}</h3>
+    ${whole ? html`<p class="attempt-text">${instructions || 'Chưa có yêu cầu chi tiết.'}</p>` : ''}
+    <div class="facts">
+      ${fact('timer', `${due === null ? 'Chưa đặt hạn nộp' : `Hạn nộp: ${dueLabel(due)}`}${late ? ' · Đã qua hạn' : ''}`)}
+      ${fact('grade', `Thang điểm ${maxScore || 10}`)}
+      ${work.staff ? fact('how_to_reg', handedIn(work, id)) : ''}
+    </div>
+    ${whole ? ownActions(work, id) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
+  </article>`;
+}
+
+function styleOf(state: State, late: boolean): 'amber' | 'teal' | '' {
+  if (state === 'todo') return late ? 'amber' : '';
+  return state === 'graded' || state === 'published' ? 'teal' : '';
+}
+
+function handedIn({ submissions, grades }: Work, id: string): string {
+  const own = submissions.filter(({ assignmentId }) => assignmentId === id);
+  const waiting = own.filter((row) => !isGraded(row, grades)).length;
+  return `${own.length} bài nộp · ${waiting} chưa công bố điểm`;
+}
+
+function openLabel({ staff, role }: Work, state: State): string {
+  if (staff) return 'Xem bài & chấm';
+  if (role === 'ph') return 'Xem yêu cầu bài tập';
+  return state === 'graded' ? 'Xem kết quả & bài nộp' : 'Xem yêu cầu & nộp bài';
+}
+
+function ownActions({ staff, role }: Work, id: string): Html | '' {
+  if (staff) {
+    return html`${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
+      ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}`;
+  }
+  return role === 'hv' ? btn('Nộp bài / lịch sử', 'submission', { id }, 'full') : '';
+}

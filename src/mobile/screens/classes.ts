@@ -1,0 +1,42 @@
+import { text } from '../../common/text';
+import { badge, btn, empty } from '../blocks';
+import { type Html, html } from '../html';
+import type { Model } from '../model';
+import { choice, emptyLine, searchField } from '../parts';
+import type { View } from '../screens';
+import { classCard, statusLabels } from './class-card';
+import { oneClass } from './one-class';
+
+export async function classes(view: View): Promise<Html> {
+  const { params, model } = view;
+  const known = await withCounts(view);
+  if (!params.id) return classList(view, known);
+  const found = model.classes.find(({ id }) => id === params.id);
+  return found ? oneClass(view, known, found) : empty('Không có quyền hoặc lớp không còn tồn tại.');
+}
+
+/** An administrator's paint reads no summaries, which are many; here they are needed. */
+async function withCounts({ user, model, runtime: { read } }: View): Promise<Model> {
+  if (user.role !== 'admin') return model;
+  const ids = model.classes.map(({ id }) => id);
+  const summaries = await Promise.all(ids.map((id) => read('mobileClassSummary', id)));
+  return { ...model, summaries, seats: await read('classSeatsFor', ids) };
+}
+
+const headings: Readonly<Record<string, string>> = { admin: 'Quản lý lớp học', ph: 'Lớp của con' };
+
+function classList({ user: { role } }: View, model: Model): Html {
+  const { length } = model.classes;
+  return html`<div class="class-list" data-filter-group>
+    <div class="heading list-heading"><h2>${headings[role] ?? 'Lớp học của bạn'}</h2>${badge(`${length} lớp`)}
+      ${role === 'admin' ? btn('Tạo lớp mới', 'classEdit') : ''}</div>
+    <div class="card filters">
+      ${searchField('Tìm lớp theo mã, chương trình hoặc giáo viên', 'Tìm lớp hoặc giáo viên')}
+      ${choice('Trạng thái lớp', 'status-filter', 'Tất cả trạng thái', Object.entries(statusLabels))}
+    </div>
+    ${model.classes.map((row) =>
+      classCard(model, role, row, btn(`Mở lớp ${text(row.code)}`, 'classes', { id: row.id }, 'line full')),
+    )}
+    ${emptyLine('Chưa có lớp phù hợp trong quyền truy cập.', length > 0)}
+  </div>`;
+}

@@ -1,0 +1,27 @@
+import { type Html, html } from '../html';
+import { lessonResume } from '../lesson-resume';
+import type { View } from '../screens';
+import { isUpcoming } from '../shell/load';
+import { adminHome } from './home-admin';
+import { learnerHome } from './home-learner';
+import { parentHome } from './home-parent';
+import { teacherHome } from './home-teacher';
+
+export function home(view: View): Html {
+  return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;
+}
+
+function ownHome({ user, model }: View): Html {
+  // A lesson under way still counts.
+  const next = model.sessions.find((session) => isUpcoming(session));
+  switch (user.role) {
+    case 'admin':
+      return adminHome(model);
+    case 'gv':
+      return teacherHome(model, next);
+    case 'ph':
+      return parentHome(model, user, next);
+    default:
+      return learnerHome(model, user, next);
+  }
+}

@@ -1,0 +1,20 @@
+import { row, section } from '../blocks';
+import type { Html } from '../html';
+
+const menu = [
+  ['Lớp & ghi danh', 'classes'],
+  ['Nhân sự & học viên', 'people'],
+  ['Liên kết phụ huynh', 'family'],
+  ['Học liệu', 'materials'],
+  ['Báo cáo', 'reports'],
+  ['Chứng nhận', 'certificates'],
+  ['Nội dung website', 'content'],
+  ['Nhật ký thay đổi', 'audit'],
+] as const;
+
+export function management(): Html {
+  return section(
+    'Quản lý trung tâm',
+    menu.map(([title, screen]) => row(title, '', screen)),
+  );
+}

@@ -1,0 +1,96 @@
+import { fields } from '../../common/record';
+import { text, trimmed } from '../../common/text';
+import type { SessionView } from '../../runtime/phone';
+import { badge, displayDay, empty, type HistoryItem, hiddenWhen, historyList, row } from '../blocks';
+import { readableClassLabel } from '../blocks';
+import { type Html, html } from '../html';
+import type { Model } from '../model';
+import type { View } from '../screens';
+import { viewedLearner } from '../viewed-learner';
+
+const tabs = [
+  ['sessions', 'Từng buổi', 'Nhận xét từng buổi'],
+  ['grades', 'Điểm', 'Kết quả đã công bố'],
+  ['reports', 'Báo cáo', 'Nhận xét & báo cáo'],
+] as const;
+
+export async function progress({ user, model, runtime: { read } }: View): Promise<Html> {
+  const studentUid = viewedLearner(user);
+  if (!studentUid) return empty('Chọn con đã được duyệt liên kết trước.');
+  const reports = await read('listReports', { studentUid });
+  const grades = await read('listGrades', { studentUid });
+  const items = {
+    sessions: sessionNotes(model, studentUid),
+    grades: grades.map((grade) => gradeItem(model, grade)),
+    reports: reports.map(reportItem),
+  };
+  return html`<div class="ux-tabs" role="tablist" aria-label="Loại kết quả">${tabs.map(
+      ([name, label], index) =>
+        html`<button type="button" role="tab" id="history-${name}-tab" data-history-tab="${name}" aria-controls="history-${name}" aria-selected="${String(index === 0)}" tabindex="${index === 0 ? 0 : -1}">${label}</button>`,
+    )}</div>
+    ${tabs.map(
+      ([name, , title], index) =>
+        html`<div class="history" role="tabpanel" id="history-${name}" aria-labelledby="history-${name}-tab" ${hiddenWhen(index > 0)}>${historyList(title, items[name])}</div>`,
+    )}`;
+}
+
+type Attendance = Model['attendance'][number];
+
+function sessionNotes(model: Model, studentUid: string): readonly HistoryItem[] {
+  return model.attendance
+    .filter((record) => record.studentUid === studentUid)
+    .map((record) => ({ record, session: sessionOf(model, record) }))
+    .sort(
+      (a, b) =>
+        compare(b.session?.date ?? '', a.session?.date ?? '') ||
+        Number(b.record.sessionNo) - Number(a.record.sessionNo),
+    )
+    .map(({ record, session }) => noteItem(model, record, session));
+}
+
+function compare(a: string, b: string): number {
+  return a < b ? -1 : a > b ? 1 : 0;
+}
+
+/** A record without its session's id belongs to the one regular session of that number, if there is just one. */
+function sessionOf({ sessions }: Model, record: Attendance): SessionView | undefined {
+  const ofClass = sessions.filter(({ classId }) => classId === record.classId);
+  if (record.sessionId) return ofClass.find(({ id }) => id === record.sessionId);
+  const regular = ofClass.filter(
+    ({ makeupOf, kind, sessionNo }) =>
+      !makeupOf && kind !== 'makeup' && sessionNo === Number(record.sessionNo),
+  );
+  return regular.length === 1 ? regular[0] : undefined;
+}
+
+function noteItem(model: Model, record: Attendance, session: SessionView | undefined): HistoryItem {
+  const title = `${readableClassLabel(model, text(record.classId))} · Buổi ${record.sessionNo}`;
+  const day = session ? displayDay(session.date) : 'Chưa gắn ngày học';
+  const status = record.status || 'Chưa điểm danh';
+  const note = trimmed(record.note);
+  return {
+    html: html`<div class="session-feedback-row">
+      <div class="card-head"><div class="body"><b>${title}</b><small>${day}${session?.makeupOf ? ' · Học bù' : ''}</small></div>
+        ${badge(status, status === 'Có mặt' ? 'teal' : 'amber')}</div>
+      <p class="${note ? '' : 'muted'}">${note || 'Giáo viên chưa ghi nhận xét cho buổi này.'}</p>
+    </div>`,
+    search: [title, day, record.status, note].map(text).join(' '),
+  };
+}
+
+function gradeItem({ assignments }: Model, grade: Model['grades'][number]): HistoryItem {
+  const { feedback, comment } = fields(grade);
+  const assignment = assignments.find(({ id }) => id === grade.assignmentId);
+  const title = `Điểm: ${globalThis.QuiloMobileLearning?.scoreLabel(grade, assignments) ?? text(grade.score)}`;
+  const remark = text(feedback || comment) || 'Chưa có nhận xét';
+  const sub = `${assignment?.title || 'Bài đã công bố'} · ${remark}`;
+  return { html: row(title, sub), search: `${title} ${sub}` };
+}
+
+function reportItem({ classId, periodKey, strengths, improve, suggest }: Model['reports'][number]): HistoryItem {
+  return {
+    html: html`<div class="row report-row"><div class="body"><b>${classId} · ${periodKey}</b>
+      <p>${strengths}</p><small>${improve}</small><p>${suggest}</p></div></div>`,
+    search: [classId, periodKey, strengths, improve, suggest].map(text).join(' '),
+  };
+}

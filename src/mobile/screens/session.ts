@@ -1,0 +1,88 @@
+import { type SessionView, sessionView } from '../../runtime/phone';
+import { btn, displayDay, empty, sessionTeacher } from '../blocks';
+import { courseEntry } from '../course-entry';
+import { type Html, html } from '../html';
+import { fact } from '../parts';
+import type { View } from '../screens';
+import { isMakeup, kindBadge, kindOf, lessonNo, lessonText } from '../session-facts';
+
+export async function session(view: View): Promise<Html> {
+  const { user, params, runtime } = view;
+  const found = sessionView(params.id ? await runtime.read('sessionById', String(params.id)) : null);
+  if (!found) return empty('Không có quyền mở buổi học.');
+  const staff = user.role === 'gv' || user.role === 'admin';
+  return html`${summary(view, found)}
+    ${context(view, found)}
+    ${learning(view, found)}
+    ${staff && found.status !== 'cancelled' ? teachingRecord(found) : ''}
+    ${user.role === 'admin' ? dispatch(found) : ''}`;
+}
+
+function classOf({ model }: View, { classId }: SessionView) {
+  return model.classes.find(({ id }) => id === classId);
+}
+
+function summary(view: View, found: SessionView): Html {
+  const { classId, date, start, end, room } = found;
+  const ofClass = classOf(view, found);
+  return html`<section class="card session-summary">
+    <div class="card-head"><span class="class-code">${classId}</span>${kindBadge(kindOf(found))}</div>
+    <div><h2>${ofClass?.programName || 'Buổi học'}</h2><p>Nội dung buổi ${lessonText(found)}</p></div>
+    <div class="facts">
+      ${fact('calendar_month', displayDay(date))}
+      ${fact('schedule', `${start} – ${end}`)}
+      ${fact('meeting_room', room || 'Chưa có phòng')}
+      ${fact('person', sessionTeacher(view.model, found, ofClass))}
+    </div>
+  </section>`;
+}
+
+/** What a make-up replaces, or what replaces a cancelled session. */
+function context({ model: { sessions } }: View, found: SessionView): Html | '' {
+  if (isMakeup(found)) {
+    const replaced = sessions.find(({ id }) => id === found.makeupOf);
+    return html`<section class="card session-context">
+      <h3>Học bù, giữ nội dung buổi gốc</h3>
+      <p>Học liệu và nội dung chuẩn dùng buổi ${lessonText(found)}. Điểm danh và nhật ký ghi riêng cho buổi bù này.</p>
+      ${replaced ? btn('Xem buổi gốc đã nghỉ', 'session', { id: replaced.id }, 'line full') : ''}
+    </section>`;
+  }
+  if (found.status !== 'cancelled') return '';
+  const replacement = sessions.find(({ id }) => id === found.makeupBy);
+  return html`<section class="card session-context warning">
+    <h3>Buổi này đã nghỉ</h3>
+    <p>Không ghi điểm danh hoặc nhật ký mới vào buổi đã nghỉ.</p>
+    ${
+      replacement
+        ? btn('Xem buổi học bù', 'session', { id: replacement.id }, 'teal full')
+        : html`<p class="muted">Chưa có buổi bù được phép xem.</p>`
+    }
+  </section>`;
+}
+
+function learning(view: View, found: SessionView): Html {
+  const { classId } = found;
+  const ofClass = classOf(view, found);
+  const lesson = lessonNo(found);
+  return html`<div class="heading"><h2>Học tập của buổi</h2></div>
+    <div class="actions">
+      ${courseEntry(view.user.role, ofClass, lesson)}
+      ${btn('Học liệu buổi này', 'materials', { classId, sessionNo: lesson }, 'teal')}
+      ${ofClass?.sessionOnly ? '' : btn('Bài tập của lớp', 'assignments', { classId }, 'line')}
+    </div>`;
+}
+
+function teachingRecord({ id }: SessionView): Html {
+  return html`<div class="heading"><h2>Ghi nhận giảng dạy</h2></div>
+    <p class="muted">Điểm danh và nhật ký được lưu trên hai màn riêng. Nội dung đào tạo chuẩn chỉ đọc.</p>
+    <div class="actions">${btn('Điểm danh', 'attendance', { id }, 'teal')}${btn('Nhật ký', 'journal', { id }, 'line')}</div>`;
+}
+
+function dispatch({ id, status, makeupBy }: SessionView): Html {
+  const edit = (label: string, mode: string, style: string) =>
+    btn(label, 'sessionEdit', { id, mode }, style);
+  const open = [edit('Điều chỉnh lịch', 'move', 'line'), edit('Nghỉ cả lớp', 'cancel', 'line')];
+  const off = makeupBy ? [] : [edit('Học bù cả lớp', 'makeup', 'teal')];
+  return html`<div class="heading"><h2>Điều phối buổi học</h2></div>
+    <div class="actions">${status === 'cancelled' ? off : open}</div>`;
+}

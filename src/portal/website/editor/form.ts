@@ -1,0 +1,141 @@
+import type { Unread } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { SiteContent } from '../../../records';
+import type { Portal, PortalState } from '../../portal';
+import {
+  entered,
+  FILE_ID,
+  fieldId,
+  fieldsOf,
+  fileField,
+  pickedFile,
+  STATUS_ID,
+  typed,
+  typeOf,
+  write,
+} from './controls';
+import type { ContentRow } from './items';
+import { siteRowTitle } from './titles';
+
+interface State {
+  /** The item in the dialog. */
+  readonly siteEdit: {
+    readonly type: string;
+    readonly key: string;
+    readonly label: string;
+    readonly isNew: boolean;
+    readonly builtin: boolean;
+    readonly order: number;
+  } | null;
+  /** What still keeps the item from being saved, as far as it is typed. */
+  readonly siteCheck: string;
+}
+
+const closed = { siteEdit: null, siteCheck: '' };
+export const state: State = closed;
+
+export const shows = ({ state }: Portal): boolean => state.modal === 'site' && state.siteEdit !== null;
+
+const isStatus = (value: string): value is SiteContent['status'] =>
+  value === 'draft' || value === 'published' || value === 'archived';
+
+/** The reference of a picked file comes only with its upload. */
+function refusalOf(type: string): string {
+  const file = pickedFile() && fileField(type);
+  const data = file ? { ...typed(type), [file.k]: '' } : typed(type);
+  return globalThis.OESiteContent?.checkData(type, data) ?? '';
+}
+
+export const methods = {
+  /** Without a row the item is a new one. */
+  openSiteEdit(this: Portal, type: string, row: ContentRow | null, openerId: string): void {
+    if (!typeOf(type)) return;
+    const now = Date.now();
+    const { key = `x${now.toString(36)}`, label = '', builtin = false, data = {} } = row ?? {};
+    const siteEdit = { type, key, label, isNew: !row, builtin, order: row?.order || now };
+    // A built-in text is on the website already.
+    const status = row && !row.doc ? 'published' : (row?.status ?? 'draft');
+    this.setState({ siteEdit, siteCheck: '', siteNotice: '', siteNoticeError: false });
+    this.openModal('site', () => this.fillSiteForm(data, status), openerId);
+  },
+
+  /** The fields are not bound: they are filled once and read when they are saved, so no render can reset them. */
+  fillSiteForm(this: Portal, data: Unread, status: string): void {
+    for (const { k } of fieldsOf(this.state.siteEdit?.type)) write(fieldId(k), text(data[k]));
+    write(STATUS_ID, status);
+    this.showSiteFile();
+  },
+
+  async saveSiteForm(this: Portal): Promise<void> {
+    const { siteEdit, siteAdminBusy } = this.state;
+    if (!siteEdit || siteAdminBusy) return;
+    const { type, key, order, builtin } = siteEdit;
+    const refusal = refusalOf(type);
+    if (refusal) {
+      this.siteSays(refusal, true);
+      return;
+    }
+    if (!(await this.uploadSiteFile())) return;
+    const data = typed(type);
+    const chosen = entered(STATUS_ID);
+    const status = isStatus(chosen) ? chosen : 'draft';
+    const done = `Đã lưu “${siteRowTitle(type, data, siteEdit)}” · ${globalThis.OESiteContent?.statusLabel(status)}`;
+    await this.writeSite(
+      { type, key, status, data, order, builtin },
+      `${done}${effect(type, status)}`,
+      'in dialog',
+    );
+  },
+};
+
+function effect(type: string, status: SiteContent['status']): string {
+  if (status === 'published') return ' — đang hiện trên website.';
+  return typeOf(type)?.page ? ' — trang dùng nội dung mặc định.' : ' — không hiện trên website.';
+}
+
+/** While the user types: what a save would still refuse. */
+function check(page: Portal): void {
+  const siteCheck = refusalOf(page.state.siteEdit?.type ?? '');
+  if (siteCheck !== page.state.siteCheck) page.setState({ siteCheck });
+  if (page.state.siteNoticeError) page.siteSays('');
+}
+
+export function dialogClosed(page: Portal, kind: string): Partial<PortalState> | undefined {
+  if (kind !== 'site') return undefined;
+  return page.state.siteNoticeError ? { ...closed, siteNotice: '', siteNoticeError: false } : closed;
+}
+
+export function bindings(page: Portal) {
+  const { siteEdit, siteCheck, siteAdminBusy, siteNoticeError } = page.state;
+  return {
+    siteFormOn: true,
+    siteFormHint: siteEdit?.builtin
+      ? 'Mục có sẵn: lưu ở trạng thái “Đã công bố” sẽ thay nội dung trên website; “Nháp” hoặc “Đã ẩn” sẽ gỡ mục khỏi website.'
+      : 'Mục mới chỉ hiện trên website khi ở trạng thái “Đã công bố”. Không xoá hẳn — dùng “Đã ẩn” để gỡ.',
+    siteFields: fieldsOf(siteEdit?.type).map(({ k, label, req, max, rows, opts, type }) => ({
+      key: k,
+      id: fieldId(k),
+      // The reference itself is hidden; its label names the file chooser.
+      labelFor: type === 'image' || type === 'file' ? FILE_ID : fieldId(k),
+      label: req ? `${label} *` : label,
+      isLine: !type,
+      isArea: type === 'textarea',
+      isChoice: type === 'select',
+      isFile: type === 'image' || type === 'file',
+      max: max ?? (type ? null : 200),
+      rows: rows ?? 3,
+      choices: opts?.map(([value, name]) => ({ key: value, name })) ?? [],
+    })),
+    siteCheck: siteNoticeError ? '' : siteCheck,
+    siteSaveLabel: siteAdminBusy ? 'Đang lưu…' : 'Lưu',
+    siteAdminBusy,
+    onSiteInput: () => check(page),
+    onSiteSave: () => page.saveSiteForm(),
+  };
+}
+
+type Members = typeof methods;
+declare module '../../portal' {
+  interface PortalState extends State {}
+  interface PortalMembers extends Members {}
+}

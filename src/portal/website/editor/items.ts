@@ -1,0 +1,146 @@
+import { entryOf } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Row } from '../../../provider/contract';
+import type { SiteContent } from '../../../records';
+import type { AdminRow } from '../../../rules/site-content/rows';
+import type { Portal } from '../../portal';
+import { typeOf } from './controls';
+import { previewOf, publicPageOf } from './public-pages';
+import { siteRowTitle } from './titles';
+
+interface State {
+  readonly siteQ: string;
+}
+
+export const state: State = { siteQ: '' };
+
+export const pages = ['adminContent'];
+export const shows = ({ state }: Portal): boolean => state.siteTab !== 'facts';
+
+export type ContentRow = AdminRow<Row<SiteContent>>;
+
+/** None before the records are there: a built-in text shown in their place could be saved over them. */
+function rowsOf(page: Portal, type: string): readonly ContentRow[] {
+  const { siteAdminDocs, siteStored } = page.state;
+  if (!siteAdminDocs || !siteStored) return [];
+  return globalThis.OESiteContent?.adminRows(type, page.siteBase(), siteAdminDocs) ?? [];
+}
+
+/** Built-in items that make a claim about the centre wait for its confirmation. */
+function isConfirmed(page: Portal, type: string, key: string): boolean {
+  const { publicNewsIds = ['n1', 'n5'], promoOk, jobsPayOn } = page.siteInfo();
+  if (type === 'news') return publicNewsIds.includes(key);
+  if (type === 'promo') return Boolean(promoOk);
+  return type !== 'job' || Boolean(jobsPayOn);
+}
+
+function isShown(page: Portal, type: string, { status, key }: ContentRow): boolean {
+  return status === 'published' || (status === 'default' && isConfirmed(page, type, key));
+}
+
+const pageStatus: Readonly<Record<string, string>> = {
+  published: 'Bản đã sửa đang hiện',
+  default: 'Đang dùng nội dung mặc định',
+  draft: 'Bản sửa: Nháp — đang dùng nội dung mặc định',
+};
+
+function statusOf(page: Portal, type: string, row: ContentRow): string {
+  const { status } = row;
+  if (typeOf(type)?.page)
+    return entryOf(pageStatus, status) ?? 'Bản sửa: Không dùng — đang dùng nội dung mặc định';
+  if (status === 'default' && !isShown(page, type, row)) return 'Có sẵn — đang ẩn (chưa xác nhận)';
+  if (status === 'default' && type === 'campus' && !page.siteInfo().campusOk)
+    return 'Có sẵn — hiện dạng “chờ xác nhận”';
+  return globalThis.OESiteContent?.statusLabel(status) ?? status;
+}
+
+/** What the row's last button does; a page type without a record has nothing to take back. */
+function toggleOf(page: Portal, type: string, row: ContentRow): { on: boolean; label: string } {
+  const publishes = typeOf(type)?.page ? row.status !== 'published' : !isShown(page, type, row);
+  if (typeOf(type)?.page)
+    return { on: row.doc !== null, label: publishes ? 'Công bố bản sửa' : 'Dùng nội dung mặc định' };
+  return { on: true, label: publishes ? 'Công bố' : 'Ẩn khỏi website' };
+}
+
+export const methods = {
+  /** Publishes what visitors don't see and takes off what they do. */
+  async toggleSiteItem(this: Portal, type: string, row: ContentRow): Promise<void> {
+    if (this.state.siteAdminBusy) return;
+    const { key, data, order, builtin } = row;
+    const isPage = typeOf(type)?.page;
+    const isOn = isPage ? row.status === 'published' : isShown(this, type, row);
+    const title = siteRowTitle(type, data, row);
+    const taken = isPage
+      ? `Đã đưa “${title}” về nội dung mặc định (bản đã sửa vẫn giữ, công bố lại được).`
+      : `Đã ẩn “${title}” khỏi website (vẫn giữ bản ghi, công bố lại được).`;
+    await this.writeSite(
+      { type, key, status: isOn ? 'archived' : 'published', data, order, builtin },
+      isOn ? taken : `Đã công bố “${title}” lên website.`,
+    );
+  },
+};
+
+function shownRow(page: Portal, type: string, row: ContentRow) {
+  const { key, data, doc, status } = row;
+  const toggle = toggleOf(page, type, row);
+  const editId = `oe-site-edit-${type}-${key}`;
+  const details = [data.date, data.city, data.age].map(text).filter(Boolean);
+  return {
+    key,
+    editId,
+    title: siteRowTitle(type, data, row),
+    details: [row.builtin ? 'Mục có sẵn' : 'Quản trị thêm', ...details].join(' · '),
+    status,
+    statusLabel: statusOf(page, type, row),
+    edit: () => page.openSiteEdit(type, row, editId),
+    previewOn: doc !== null && status !== 'published',
+    preview: page.showPage({
+      ...previewOf(page, type, key),
+      sitePreview: { type, key, back: 'adminContent' },
+    }),
+    toggleOn: toggle.on,
+    toggleLabel: toggle.label,
+    toggleClass: toggle.label.startsWith('Công bố') ? 'lms-btn-navy' : 'lms-btn-line',
+    toggle: () => page.toggleSiteItem(type, row),
+  };
+}
+
+export function bindings(page: Portal) {
+  const { siteTab: type, siteQ, siteAdminDocs, siteStored } = page.state;
+  const descriptor = typeOf(type);
+  const wanted = siteQ.trim().toLowerCase();
+  const rows = rowsOf(page, type).filter(({ data }) => JSON.stringify(data).toLowerCase().includes(wanted));
+  const shown = rows.filter((row) =>
+    descriptor?.page ? row.status === 'published' : isShown(page, type, row),
+  );
+  const isLoading = !siteAdminDocs;
+  const count = descriptor?.page
+    ? `${rows.length} trang · ${shown.length} đang dùng bản đã sửa`
+    : `${rows.length} mục · ${shown.length} đang hiện trên website`;
+  const noneFound = `Không có mục nào khớp “${siteQ}”.`;
+  return {
+    siteListOn: true,
+    siteListTitle: descriptor?.label ?? '',
+    siteListCountOn: isLoading || siteStored !== null,
+    siteListCount: isLoading ? 'Đang tải…' : count,
+    siteNoteOn: Boolean(descriptor?.note),
+    siteNote: descriptor?.note ?? '',
+    siteCanAdd: Boolean(descriptor?.canAdd) && siteStored !== null,
+    siteAddLabel: `Thêm ${descriptor?.item ?? ''}`,
+    onSiteAdd: () => page.openSiteEdit(type, null, 'oe-site-add'),
+    onSitePublic: page.showPage(publicPageOf(type)),
+    siteQ,
+    onSiteQ: ({ target }: Event) =>
+      target instanceof HTMLInputElement && page.setState({ siteQ: target.value }),
+    siteListLoading: isLoading,
+    siteListEmptyOn: siteStored !== null && rows.length === 0,
+    siteListEmpty: wanted ? noneFound : `Chưa có ${descriptor?.item ?? 'mục'} nào.`,
+    siteRows: rows.map((row) => shownRow(page, type, row)),
+  };
+}
+
+type Members = typeof methods;
+declare module '../../portal' {
+  interface PortalState extends State {}
+  interface PortalMembers extends Members {}
+}

@@ -1,0 +1,53 @@
+import { entryOf } from '../../../common/record';
+import type { Portal } from '../../portal';
+
+interface State {
+  /** `facts` or a content type. */
+  readonly siteTab: string;
+}
+
+export const state: State = { siteTab: 'news' };
+
+export const fields = { _siteTabShown: '' };
+
+export const pages = ['adminContent'];
+
+/** Few of the tabs fit; the current one is never among those out of sight. */
+export function updated(page: Portal): void {
+  const { siteTab } = page.state;
+  if (siteTab === page._siteTabShown) return;
+  page._siteTabShown = siteTab;
+  document
+    .querySelector('.editor-tabs [aria-selected="true"]')
+    ?.scrollIntoView({ behavior: 'instant', block: 'nearest', inline: 'center' });
+}
+
+export function entered(page: Portal): void {
+  page._siteTabShown = '';
+}
+
+/** The page of the website's editor. Its tabs are filled by `items` and `facts`. */
+export function bindings(page: Portal) {
+  const { TYPES, ORDER = [] } = globalThis.OESiteContent ?? {};
+  // The part in brackets explains the type on its own page; on a tab it only takes room.
+  const short = (type: string) => (entryOf(TYPES, type)?.label ?? type).replace(/ \([^()]*\)$/, '');
+  const tabs = [
+    { key: 'facts', label: 'Thông tin công khai' },
+    ...ORDER.map((type) => ({ key: type, label: short(type) })),
+  ];
+  return {
+    siteEditorOn: true,
+    siteTabs: tabs.map(({ key, label }) => ({
+      key,
+      label,
+      isCurrent: key === page.state.siteTab,
+      pick: () => page.setState({ siteTab: key, siteQ: '', siteNotice: '', siteNoticeError: false }),
+    })),
+  };
+}
+
+type Members = typeof fields;
+declare module '../../portal' {
+  interface PortalState extends State {}
+  interface PortalMembers extends Members {}
+}

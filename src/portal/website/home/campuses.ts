@@ -1,0 +1,15 @@
+import type { Portal } from '../../portal';
+
+export const pages = ['home'];
+
+export function bindings(page: Portal) {
+  const { HOMEBLOCKS } = page.siteView();
+  const { cityRows = [], campusHeroTitle = '', campusLinkLabel = '' } = page.siteInfo();
+  const edited = HOMEBLOCKS.cms ? (globalThis.OESiteContent?.pipes(HOMEBLOCKS.cities, 3) ?? []) : null;
+  return {
+    campusPicture: page.sitePicture('campus'),
+    campusTitle: campusHeroTitle,
+    campusMore: campusLinkLabel,
+    cities: edited?.map(([city, detail, n], place) => ({ key: place, city, detail, n })) ?? cityRows,
+  };
+}

@@ -1,0 +1,46 @@
+import { entryOf } from '../../../common/record';
+import type { Portal } from '../../portal';
+
+interface State {
+  readonly course: string;
+  /** The unfolded questions, by position. */
+  readonly open: Readonly<Record<number, boolean>>;
+}
+
+export const state: State = { course: 'kinder', open: {} };
+
+export const pages = ['course'];
+
+export function bindings(page: Portal) {
+  const { COURSES, COURSECOMMON, FAQS } = page.siteView();
+  const { classSizeLabel, priceListed, pendingPrice, promoTitle } = page.siteInfo();
+  const { open } = page.state;
+  const course = entryOf(COURSES, page.state.course);
+  const key = course ? page.state.course : 'kinder';
+  const shown = course ?? COURSES.kinder;
+  return {
+    isCourse: true,
+    courseKey: key,
+    course: shown,
+    courseFee: priceListed ? shown?.price : pendingPrice,
+    courseIsOpen: !shown?.soon,
+    classSizeLabel,
+    coursePicture: page.siteEntryPicture('course', key),
+    courseTexts: COURSECOMMON,
+    coursePromo: promoTitle,
+    faqs: FAQS.map(({ q, a }, place) => ({
+      key: place,
+      buttonId: `oe-faq-${place}`,
+      panelId: `oe-faq-panel-${place}`,
+      q,
+      a,
+      isOpen: open[place] === true,
+      icon: open[place] ? '−' : '+',
+      toggle: () => page.setState((now) => ({ open: { ...now.open, [place]: !now.open[place] } })),
+    })),
+  };
+}
+
+declare module '../../portal' {
+  interface PortalState extends State {}
+}

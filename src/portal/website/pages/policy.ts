@@ -1,0 +1,25 @@
+import { entryOf } from '../../../common/record';
+import type { Portal } from '../../portal';
+
+export const state = { policy: 'privacy' };
+
+export const pages = ['policy'];
+
+export function bindings(page: Portal) {
+  const { POLICIES } = page.siteView();
+  const policy = entryOf(POLICIES, page.state.policy) ?? POLICIES.privacy;
+  return {
+    isPolicy: true,
+    policy,
+    policySections: policy?.sections.map((section, place) => {
+      const no = String(place + 1).padStart(2, '0');
+      const id = `muc-${no}`;
+      return { ...section, no, key: id, anchor: `#${id}` };
+    }),
+  };
+}
+
+type State = typeof state;
+declare module '../../portal' {
+  interface PortalState extends State {}
+}
