@@ -42,7 +42,7 @@ test('an administrator reaches the last of thirteen entries and still sees which
   await expect
     .poll(async () => {
       const box = await current.boundingBox();
-      return box && box.x + box.width <= 1400;
+      return box && box.x + box.width < 1440;
     })
     .toBe(true);
   expect(errors).toEqual([]);

@@ -34,7 +34,7 @@ test('the sample of the course materials prints on five sheets, each with all th
     }),
   );
   expect(cutOff).toEqual([]);
-  expect(await page.evaluate(`document.fonts.check('600 20px "Baloo 2"', 'Ế')`)).toBe(true);
+  expect(await page.evaluate(`document.fonts.check('700 20px "Baloo 2"', 'ế')`)).toBe(true);
 
   const pdf = (await page.pdf({ preferCSSPageSize: true })).toString('latin1');
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(5);

@@ -26,16 +26,16 @@ async function openMedia(
 ): Promise<{ page: Page; says: (text: string) => Promise<void> }> {
   const { page } = await newPage();
   await page.goto('/lms/');
-  await page.getByRole('heading', { level: 1 }).waitFor();
+  await page.getByRole('banner').waitFor();
   await page.evaluate(
     ({ tag, source }) => {
       const media = Object.assign(document.createElement(tag), { id: 'media', src: source });
-      document.querySelector('main')?.prepend(media);
+      document.querySelector('.ql-page')?.append(media);
     },
     { tag, source: silence() },
   );
   const bar = page.locator(`[data-quilo-media-controls="${tag}"]`);
-  return { page, says: (text) => bar.getByRole('status').getByText(text, { exact: true }).waitFor() };
+  return { page, says: (text) => bar.getByRole('status').filter({ hasText: text }).waitFor() };
 }
 
 const isPaused = (page: Page) =>

@@ -3,18 +3,18 @@ import { build, transform } from 'esbuild';
 import { portalScripts } from '../src/site';
 import { sourcesOf } from './globals';
 import { checkTemplates } from './template-check';
-import { joinTemplates } from './template-join';
+import { joinTemplates, withParts } from './template-join';
 
 const home = 'src/portal';
 
 /** Writes the portal page: its frame, the scripts of the table, the features' templates and styles, the view model. */
 export async function writePortalPage(): Promise<void> {
   const logic = await logicOf(`${home}/component.ts`);
-  const features = checkTemplates(logic, (feature) => readBeside(feature, '.html'));
+  const features = checkTemplates(logic, templateOf);
   const scripts = portalScripts
     .filter((script) => sourcesOf(script).length > 0)
     .map(({ name }) => `<script src="./${name}.js" defer></script>`);
-  const template = joinTemplates(features.map((feature) => readBeside(feature, '.html')));
+  const template = joinTemplates(features.map(templateOf));
   const page = readFileSync(`${home}/index.html`, 'utf8')
     .replace(/<script src="\.\/([\w-]+)\.js".*<\/script>\n/g, (tag, name) =>
       existsSync(`dist/lms/${name}.js`) ? tag : '',
@@ -63,6 +63,12 @@ async function stylesOf(features: readonly string[]): Promise<string> {
     charset: 'utf8',
   });
   return code;
+}
+
+function templateOf(feature: string): string {
+  return withParts(readBeside(feature, '.html'), (part) =>
+    readFileSync(`${home}/parts/${part}.html`, 'utf8'),
+  );
 }
 
 function readBeside(feature: string, ending: string): string {

@@ -1,3 +1,20 @@
+const use = /<part name="([\w-]+)"([^>]*)\/>/g;
+
+/**
+ * Puts parts that several screens share in the place of `<part name="picker" of="staffPicker"/>`, with the given
+ * attributes for their `$of`. All on one line, so that mistakes are still told with the template's own line numbers.
+ */
+export function withParts(template: string, partOf: (name: string) => string): string {
+  return template.replace(use, (_, name: string, attributes: string) => {
+    const values = new Map(
+      Array.from(attributes.matchAll(/([\w-]+)="([^"]*)"/g), ([, key = '', value = '']) => [key, value]),
+    );
+    return partOf(name)
+      .replace(/\s*\n\s*/g, '')
+      .replace(/\$(\w+)/g, (_, key: string) => values.get(key) ?? '');
+  });
+}
+
 /** From `<template slot="…">` to its end tag, both at the start of a line. */
 const filling = /^<template slot="([\w-]+)">\n([\s\S]*?)^<\/template>\n?/gm;
 const place = /<slot name="([\w-]+)"><\/slot>/g;

@@ -21,3 +21,9 @@ export function unmarked(value: unknown): string {
 export function fold(value: unknown): string {
   return unmarked(value).toLowerCase().trim();
 }
+
+/** Orders texts by their characters, as dates and ids want it; names want the order of their language. */
+export function compareText(a: string, b: string): number {
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
+}

@@ -70,7 +70,7 @@ export function sessionRow(session: SessionView): Html {
   const off = session.status === 'cancelled' ? ' · Đã nghỉ' : '';
   return row(
     `${session.classId} · ${session.start}–${session.end}`,
-    `${session.date} · ${place}${off}`,
+    `${displayDay(session.date)} · ${place}${off}`,
     'session',
     { id: session.id },
   );

@@ -3,6 +3,7 @@ import { vietnamTime } from '../common/vietnam-time';
 import type { SessionView } from '../runtime/phone';
 import { badge } from './blocks';
 import type { Html } from './html';
+import { pageSize } from './usability/pager';
 
 /** The lesson taught: a make-up keeps that of the session it replaces. */
 export function lessonNo({ contentSessionNo, sessionNo }: SessionView): number | null {
@@ -38,6 +39,13 @@ export function kindBadge(kind: SessionKind): Html {
 
 export function today(): string {
   return vietnamTime(Date.now()).date;
+}
+
+/** Where a list of sessions opens: at today, not where the timetable began months ago. */
+export function pageOfToday(sessions: readonly SessionView[]): number {
+  const next = sessions.findIndex(({ date }) => date >= today());
+  const first = next < 0 ? Math.max(0, sessions.length - 1) : next;
+  return Math.floor(first / pageSize) + 1;
 }
 
 const shortDate = new Intl.DateTimeFormat('vi-VN', {

@@ -1,3 +1,5 @@
+import { hhmm } from '../common/clock';
+import { isNumber } from '../common/number';
 import { fields } from '../common/record';
 import { text } from '../common/text';
 
@@ -182,7 +184,7 @@ export function homeView(
   const home = covers(held, 'home') ? held : null;
   const mode = modeOf(held, load.status);
   const card = (key: string, label: string, count: unknown) => {
-    const pending = !isCount(count);
+    const pending = !isNumber(count);
     return { key, label, n: fmtNumber(count), pending };
   };
   const people = extra?.peopleTotalHv;
@@ -203,7 +205,7 @@ export function homeView(
     ],
     alerts: alertRows.map(([key, unit, meta]) => {
       const count = home?.[key];
-      const pending = !isCount(count);
+      const pending = !isNumber(count);
       return { key, t: pending ? `Chưa có số liệu: ${unit}` : `${fmtNumber(count)} ${unit}`, meta, pending };
     }),
   };
@@ -235,7 +237,7 @@ function noticeOf(mode: HomeView['mode'], { status, error, at }: LoadStatus): st
 
 function missingParts(home: Held): readonly string[] {
   if (!home?.agg) return [];
-  const noLearners = home.agg.enrollReady === false && !isCount(home.studentCount);
+  const noLearners = home.agg.enrollReady === false && !isNumber(home.studentCount);
   return [
     ...(noLearners ? ['học viên đang ghi danh'] : []),
     ...(home.agg.attReady === false ? ['buổi đã điểm danh'] : []),
@@ -268,17 +270,13 @@ export function readErrorText(error: unknown): string {
     : 'Máy chủ chưa trả số liệu.';
 }
 
-function isCount(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
-}
-
 export function fmtNumber(value: unknown): string {
-  return isCount(value) ? value.toLocaleString('vi-VN') : '—';
+  return isNumber(value) ? value.toLocaleString('vi-VN') : '—';
 }
 
 /** On the clock of the device. */
 export function fmtTime(ms: unknown): string {
-  const time = new Date(isCount(ms) ? ms : Number.NaN);
+  const time = new Date(isNumber(ms) ? ms : Number.NaN);
   if (!ms || Number.isNaN(time.getTime())) return '';
-  return [time.getHours(), time.getMinutes()].map((part) => text(part).padStart(2, '0')).join(':');
+  return hhmm(time.getHours() * 60 + time.getMinutes());
 }

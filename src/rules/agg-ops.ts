@@ -1,6 +1,7 @@
 import { finite } from '../common/number';
-import { filled, isRecord, type Loose, type Rows } from '../common/record';
-import { text } from '../common/text';
+import { filled, type Loose, type Rows } from '../common/record';
+import { compareText, text } from '../common/text';
+import { stampMs } from '../common/time-stamp';
 import type { Attendance, Enrollment, Submission } from '../records';
 
 /**
@@ -35,7 +36,7 @@ export function attendancePairs(
     .filter((row) => row.classId && row.studentUid)
     .map((row) => ({ classId: text(row.classId), uid: text(row.studentUid) }));
   const byId = new Map(pairs.map((pair) => [pairId(pair.classId, pair.uid), pair]));
-  return [...byId].sort(([one], [other]) => (one < other ? -1 : 1)).map(([, pair]) => pair);
+  return [...byId].sort(([one], [other]) => compareText(one, other)).map(([, pair]) => pair);
 }
 
 /** The recorded sessions of one pair. `progress` stands in for the progress rules where no page has loaded them. */
@@ -71,13 +72,7 @@ export function activeCount(rows: Rows<Loose<Enrollment>>): number {
 
 /** The instant of a number, a stored time stamp in any of its forms, or a date text. */
 export function msOf(value: unknown): number | null {
-  if (typeof value === 'number') return finite(value);
-  if (value instanceof Date) return finite(value.getTime());
-  if (!isRecord(value)) return finite(Date.parse(text(value)));
-  if (typeof value.toMillis === 'function') return finite(value.toMillis());
-  const seconds = finite(value.seconds ?? value._seconds);
-  const nanoseconds = finite(value.nanoseconds ?? value._nanoseconds) ?? 0;
-  return seconds === null ? null : seconds * 1000 + Math.floor(nanoseconds / 1e6);
+  return finite(stampMs(value) ?? Date.parse(text(value)));
 }
 
 type SubmissionRow = Loose<Submission> & { readonly submittedAt?: unknown; readonly synthetic?: unknown };

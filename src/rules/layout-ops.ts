@@ -1,5 +1,5 @@
 import { filled, type Loose, list, type Rows } from '../common/record';
-import { text } from '../common/text';
+import { compareText, text } from '../common/text';
 import type { Session } from '../records';
 
 interface Layout {
@@ -55,8 +55,7 @@ export function shortSessions<S extends Row>(sessions: Rows<S>): S[] {
     .filter((session) => durationMin(session) > 0 && durationMin(session) < 30)
     .sort(
       (a, b) =>
-        Number(text(a.date) > text(b.date)) - Number(text(a.date) < text(b.date)) ||
-        (Number(a.startMin) || 0) - (Number(b.startMin) || 0),
+        compareText(text(a.date), text(b.date)) || (Number(a.startMin) || 0) - (Number(b.startMin) || 0),
     );
 }
 

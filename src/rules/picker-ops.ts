@@ -1,3 +1,4 @@
+export { fold as noMark } from '../common/text';
 export {
   fromClasses,
   fromEnrollSubjects,
@@ -5,5 +6,5 @@ export {
   fromUsers,
   staffOptions,
 } from './picker/items';
-export { classLabel, disambiguateLabels, noMark, personLabel, uidShort } from './picker/labels';
+export { classLabel, disambiguateLabels, personLabel, uidShort } from './picker/labels';
 export { firstRowId, pageOf, replyGate, searchItems, selectedLabel, shouldStartPage } from './picker/search';

@@ -1,7 +1,7 @@
 import { hhmm } from '../common/clock';
 import { finite } from '../common/number';
 import { fields, filled, isRecord, type Loose, list, type Rows } from '../common/record';
-import { text } from '../common/text';
+import { compareText, text } from '../common/text';
 import { vietnamTime } from '../common/vietnam-time';
 import type { ClassRecord, Session } from '../records';
 
@@ -209,12 +209,8 @@ export function mapOptions(
       const begun = date < now.date || (date === now.date && start(session) <= now.minute);
       return begun && session.status !== 'cancelled';
     })
-    .sort((a, b) => compare(text(b.date), text(a.date)) || start(b) - start(a))
+    .sort((a, b) => compareText(text(b.date), text(a.date)) || start(b) - start(a))
     .map((session) => ({ id: text(session.id), label: sessionLine({ ...session, classId: '' }) }));
-}
-
-function compare(a: string, b: string): number {
-  return a === b ? 0 : a < b ? -1 : 1;
 }
 
 /** Only groups that the administrator has decided are sent. An empty choice says: of no session. */

@@ -1,7 +1,7 @@
 import { hhmm, overlaps } from '../common/clock';
 import { finite } from '../common/number';
 import { filled, type Loose, type Rows } from '../common/record';
-import { text } from '../common/text';
+import { compareText, text } from '../common/text';
 import { DAY_MS, vietnamTime } from '../common/vietnam-time';
 import type { Session } from '../records';
 
@@ -49,7 +49,7 @@ export function clashes(target: Rows<Given>, others: Rows<Given>): Clash[] {
     .filter(live)
     .flatMap((session) => busy.filter((other) => clash(session, other)).map((other) => pair(session, other)));
   const key = ({ date, slot, otherClassId }: Clash) => date + slot + otherClassId;
-  return found.sort((a, b) => (key(a) < key(b) ? -1 : Number(key(a) > key(b))));
+  return found.sort((a, b) => compareText(key(a), key(b)));
 }
 
 function clash(session: Given, other: Given): boolean {

@@ -1,7 +1,7 @@
 import { text } from '../../common/text';
 import { badge, btn, empty, hiddenWhen, icon } from '../blocks';
 import { dueLabel, dueMs, isOverdue } from '../due';
-import { type Html, html, trusted } from '../html';
+import { type Html, html } from '../html';
 import type { Model } from '../model';
 import { choice, emptyLine, fact, searchField } from '../parts';
 import type { View } from '../screens';

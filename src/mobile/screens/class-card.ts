@@ -17,7 +17,12 @@ export const statusLabels: Readonly<Record<string, string>> = {
   closed: 'Đã đóng',
 };
 
-export function classCard({ summaries, seats }: Model, role: Role, row: PhoneClass, open: Html | '' = ''): Html {
+export function classCard(
+  { summaries, seats }: Model,
+  role: Role,
+  row: PhoneClass,
+  open: Html | '' = '',
+): Html {
   const { id, code, name, programName, status, sched, room } = row;
   const summary = summaries.find(({ classId }) => classId === id);
   const teachers = summary?.teachers.map((one) => one.name).join(', ') ?? '';

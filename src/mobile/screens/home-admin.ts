@@ -4,7 +4,6 @@ import { badge, btn, displayDay, empty, icon, section, sessionRow } from '../blo
 import { type Html, html } from '../html';
 import type { IconName } from '../icons';
 import type { Model } from '../model';
-import { link } from '../parts';
 import { isMakeup, lessonText } from '../session-facts';
 import { isUpcoming } from '../shell/load';
 

@@ -4,7 +4,7 @@ import { type Html, html } from '../html';
 import type { Model, PhoneClass } from '../model';
 import { emptyLine, searchField } from '../parts';
 import type { View } from '../screens';
-import { kindBadge, lessonNo, lessonText } from '../session-facts';
+import { kindBadge, lessonNo, lessonText, pageOfToday } from '../session-facts';
 import { classCard } from './class-card';
 
 /** One class with what can be done there and its sessions. */
@@ -13,7 +13,7 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
   return html`${classCard(model, role, row)}
     <div class="heading"><h2>Tác vụ của lớp</h2></div>
     <div class="actions">${actions(role, row)}</div>
-    <div data-filter-group>
+    <div data-filter-group data-ux-page="${pageOfToday(sessions)}">
       <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
       ${searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng')}
       ${sessions.map(sessionCard)}

@@ -1,8 +1,16 @@
 import { fields } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { SessionView } from '../../runtime/phone';
-import { badge, displayDay, empty, type HistoryItem, hiddenWhen, historyList, row } from '../blocks';
-import { readableClassLabel } from '../blocks';
+import {
+  badge,
+  displayDay,
+  empty,
+  type HistoryItem,
+  hiddenWhen,
+  historyList,
+  readableClassLabel,
+  row,
+} from '../blocks';
 import { type Html, html } from '../html';
 import type { Model } from '../model';
 import type { View } from '../screens';
@@ -25,9 +33,9 @@ export async function progress({ user, model, runtime: { read } }: View): Promis
     reports: reports.map(reportItem),
   };
   return html`<div class="ux-tabs" role="tablist" aria-label="Loại kết quả">${tabs.map(
-      ([name, label], index) =>
-        html`<button type="button" role="tab" id="history-${name}-tab" data-history-tab="${name}" aria-controls="history-${name}" aria-selected="${String(index === 0)}" tabindex="${index === 0 ? 0 : -1}">${label}</button>`,
-    )}</div>
+    ([name, label], index) =>
+      html`<button type="button" role="tab" id="history-${name}-tab" data-history-tab="${name}" aria-controls="history-${name}" aria-selected="${String(index === 0)}" tabindex="${index === 0 ? 0 : -1}">${label}</button>`,
+  )}</div>
     ${tabs.map(
       ([name, , title], index) =>
         html`<div class="history" role="tabpanel" id="history-${name}" aria-labelledby="history-${name}-tab" ${hiddenWhen(index > 0)}>${historyList(title, items[name])}</div>`,
@@ -87,7 +95,13 @@ function gradeItem({ assignments }: Model, grade: Model['grades'][number]): Hist
   return { html: row(title, sub), search: `${title} ${sub}` };
 }
 
-function reportItem({ classId, periodKey, strengths, improve, suggest }: Model['reports'][number]): HistoryItem {
+function reportItem({
+  classId,
+  periodKey,
+  strengths,
+  improve,
+  suggest,
+}: Model['reports'][number]): HistoryItem {
   return {
     html: html`<div class="row report-row"><div class="body"><b>${classId} · ${periodKey}</b>
       <p>${strengths}</p><small>${improve}</small><p>${suggest}</p></div></div>`,

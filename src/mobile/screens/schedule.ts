@@ -6,8 +6,7 @@ import type { IconName } from '../icons';
 import type { Model } from '../model';
 import { choice, emptyLine, fact, searchField } from '../parts';
 import type { View } from '../screens';
-import { kindBadge, kindLabels, kindOf, lessonText, today } from '../session-facts';
-import { pageSize } from '../usability/pager';
+import { kindBadge, kindLabels, kindOf, lessonText, pageOfToday, today } from '../session-facts';
 
 const headings: Readonly<Record<string, string>> = {
   admin: 'Điều phối lịch',
@@ -44,13 +43,6 @@ export function schedule({ user: { role }, model }: View): Html {
       ${days.map((day) => dayBlock(model, day))}
       ${emptyLine('Chưa có buổi học phù hợp trong quyền truy cập.', sessions.length > 0)}
     </div>`;
-}
-
-/** Where the list opens: at today, not where the timetable began months ago. */
-function pageOfToday(sessions: Model['sessions']): number {
-  const next = sessions.findIndex(({ date }) => date >= today());
-  const first = next < 0 ? Math.max(0, sessions.length - 1) : next;
-  return Math.floor(first / pageSize) + 1;
 }
 
 /** For wide screens alone. */

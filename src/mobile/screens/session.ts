@@ -78,11 +78,13 @@ function teachingRecord({ id }: SessionView): Html {
     <div class="actions">${btn('Điểm danh', 'attendance', { id }, 'teal')}${btn('Nhật ký', 'journal', { id }, 'line')}</div>`;
 }
 
-function dispatch({ id, status, makeupBy }: SessionView): Html {
-  const edit = (label: string, mode: string, style: string) =>
-    btn(label, 'sessionEdit', { id, mode }, style);
-  const open = [edit('Điều chỉnh lịch', 'move', 'line'), edit('Nghỉ cả lớp', 'cancel', 'line')];
-  const off = makeupBy ? [] : [edit('Học bù cả lớp', 'makeup', 'teal')];
-  return html`<div class="heading"><h2>Điều phối buổi học</h2></div>
-    <div class="actions">${status === 'cancelled' ? off : open}</div>`;
+function dispatch({ id, status, makeupBy }: SessionView): Html | '' {
+  // Its make-up has a screen of its own.
+  if (status === 'cancelled' && makeupBy) return '';
+  const edit = (label: string, mode: string, style: string) => btn(label, 'sessionEdit', { id, mode }, style);
+  const buttons =
+    status === 'cancelled'
+      ? edit('Học bù cả lớp', 'makeup', 'teal')
+      : [edit('Điều chỉnh lịch', 'move', 'line'), edit('Nghỉ cả lớp', 'cancel', 'line')];
+  return html`<div class="heading"><h2>Điều phối buổi học</h2></div><div class="actions">${buttons}</div>`;
 }

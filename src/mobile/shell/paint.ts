@@ -106,12 +106,13 @@ export function onChange(shell: Shell, snapshot: Snapshot): void {
   // While a form is open or a write runs the change waits: the key still differs at the first quiet moment.
   if (key !== lastKey && !dirty && !busy) {
     const moved = place !== lastPlace;
+    const isFirst = lastPlace === '';
     const viewer = globalThis.QuiloMaterialViewer;
     if (viewer && (moved || !viewer.isPending())) viewer.close();
     lastKey = key;
     lastPlace = place;
     rememberView(shell);
-    if (moved) window.scrollTo({ top: 0, behavior: 'instant' });
+    if (moved && !isFirst) window.scrollTo({ top: 0, behavior: 'instant' });
     shell.rendering = render(shell);
   }
   lockButtons(shell.app, busy);

@@ -20,8 +20,11 @@ const fewestControls = 4;
 
 /** Gives longer editor forms a bar with their save button and messages that stays in view. */
 export function refreshToolbars(root: HTMLElement): void {
-  const header = document.querySelector('header')?.getBoundingClientRect().height ?? 0;
-  root.style.setProperty('--ux-header-offset', `${Math.ceil(header + 10)}px`);
+  const header = document.querySelector('header');
+  if (header) {
+    const offset = Math.ceil(header.getBoundingClientRect().height + 10);
+    root.style.setProperty('--ux-header-offset', `${offset}px`);
+  }
   for (const form of root.querySelectorAll<HTMLFormElement>('form[data-editor]')) {
     const editor = form.dataset.editor ?? '';
     if (editor === 'materialState') form.classList.add('compact-state');

@@ -1,8 +1,7 @@
 import { text } from '../../common/text';
-import type { Row } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
-import type { Item } from '../../rules/picker/labels';
 import type { Portal } from '../portal';
+import { Picker } from './dialog/picker';
 
 /** What the dialogs that offer accounts and classes search for, and who or what is chosen there. */
 export const state = {
@@ -19,87 +18,6 @@ export const state = {
 
 type Key = keyof typeof state;
 
-interface Source {
-  readonly items: () => readonly Item[];
-  readonly query: string;
-  readonly chosen: string;
-  /** Before the name of the choice, and in its place while there is none. */
-  readonly says?: string;
-  readonly none: string;
-  /** Takes a new search text, here and on the server. */
-  readonly search: (query: string) => void;
-  readonly choose: (id: string) => void;
-  /** What stands under the suggestions when more match. */
-  readonly more?: (remain: number) => string;
-  /** The server has more, whatever this page holds. */
-  readonly hasMore?: () => boolean;
-  /** The name of a choice that is not among the items. */
-  readonly nameOf?: (id: string) => string;
-}
-
-/**
- * A search field with at most 25 suggestions; what lies beyond is reached by typing more. Everything is worked out when
- * the template reads it, so a picker that does not show costs nothing.
- */
-export class Picker {
-  #items: readonly Item[] | undefined;
-
-  constructor(
-    private readonly page: Portal,
-    private readonly source: Source,
-  ) {}
-
-  get query(): string {
-    return this.source.query;
-  }
-
-  get line(): string {
-    const { chosen, nameOf, says = 'Đã chọn: ', none } = this.source;
-    const name = globalThis.OEPicker?.selectedLabel(this.items, chosen) || (chosen && nameOf?.(chosen));
-    return name ? says + name : none;
-  }
-
-  get rows() {
-    const { chosen, choose } = this.source;
-    return (this.found?.rows ?? []).map(({ id, label }) => ({
-      id,
-      label,
-      chosen: id === chosen,
-      pick: () => {
-        if (id === chosen) return;
-        this.page.markEdited();
-        choose(id);
-      },
-    }));
-  }
-
-  get more(): string {
-    const { more, hasMore } = this.source;
-    return (more && (this.found?.hasMore || hasMore?.()) && more(this.found?.remain ?? 0)) || '';
-  }
-
-  readonly onQuery = ({ target }: Event): void => {
-    if (target instanceof HTMLInputElement) this.source.search(target.value);
-  };
-
-  /** Enter takes the first suggestion. */
-  readonly onKey = (event: KeyboardEvent): void => {
-    if (event.key !== 'Enter' || event.isComposing) return;
-    event.preventDefault();
-    const first = globalThis.OEPicker?.firstRowId(this.items, this.source.query);
-    if (first) this.source.choose(first);
-  };
-
-  private get items(): readonly Item[] {
-    this.#items ??= this.source.items();
-    return this.#items;
-  }
-
-  private get found() {
-    return globalThis.OEPicker?.pageOf(this.items, this.source.query);
-  }
-}
-
 const moreOf = (what: number | string) => `Còn ${what} — thu hẹp từ khóa. Tối đa 25 dòng gợi ý.`;
 
 export function bindings(page: Portal) {
@@ -115,7 +33,8 @@ export function bindings(page: Portal) {
     const known = page.classOf(code);
     return known ? text(rules?.classLabel(known)) : '';
   };
-  const { classEditCode = '' }: ClassInFocus = state;
+  const { classEditCode = '', pickHvErr = '' }: Owners = state;
+  const error = pickHvErr && `Chưa tải được danh sách học viên: ${pickHvErr}`;
 
   return {
     staffPicker: new Picker(page, {
@@ -144,6 +63,7 @@ export function bindings(page: Portal) {
       query: state.pickEnrollHvQ,
       chosen: state.enrollStudentId,
       none: 'Chưa chọn học viên',
+      error,
       search: search('pickEnrollHvQ', (query) => page.hoanLichTimHocVien(query)),
       choose: choose('enrollStudentId'),
       more: (remain) => `Còn ${remain} người nữa. Gõ thêm đầu họ tên hoặc email để tìm đúng người.`,
@@ -163,6 +83,7 @@ export function bindings(page: Portal) {
       query: state.pickMatHvQ,
       chosen: state.matStudentUid,
       none: 'Chưa chọn học viên',
+      error,
       search: search('pickMatHvQ', (query) => page.hoanLichTimHocVien(query)),
       choose: choose('matStudentUid'),
       more: moreOf,
@@ -170,10 +91,13 @@ export function bindings(page: Portal) {
   };
 }
 
-/** The class and enrolment page keeps the class that it works on. */
-interface ClassInFocus {
+/** What other parts of the page keep; each is there once they are. */
+interface Owners {
   readonly modal: string;
+  /** The class that the class and enrolment page works on. */
   readonly classEditCode?: ClassRecord['code'];
+  /** Why learners could not be loaded. */
+  readonly pickHvErr?: string;
 }
 
 type State = typeof state;

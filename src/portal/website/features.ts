@@ -2,6 +2,7 @@ import * as channels from './chrome/channels';
 import * as footer from './chrome/footer';
 import * as menu from './chrome/menu';
 import * as ticker from './chrome/ticker';
+import { editor } from './editor/features';
 import * as forms from './forms';
 import * as home from './home';
 import * as campuses from './home/campuses';
@@ -72,6 +73,8 @@ export const website = {
   'website/pages/contact': contact,
   'website/pages/thanks': thanks,
   'website/pages/brand-kit': brandKit,
+
+  ...editor,
 
   'website/chrome/footer': footer,
   'website/chrome/channels': channels,

@@ -106,11 +106,11 @@ function teacherName(account: Account | undefined): string {
 }
 
 export function filterClasses<T extends Partial<ClassListRow>>(
-  rows: readonly T[],
+  rows: Rows<T>,
   filter: { readonly q?: unknown; readonly programId?: string; readonly status?: string },
 ): T[] {
   const q = fold(filter.q);
-  return rows.filter((row) => {
+  return filled(rows).filter((row) => {
     if (filter.programId && row.programId !== filter.programId) return false;
     if (filter.status && row.status !== filter.status) return false;
     const searched = [row.code, row.programName, row.programId, row.sched, row.room, row.staffNames];

@@ -78,15 +78,16 @@ function dutiesOf(classes: Rows<AnyClass>, uid: Uid, nowMs: unknown): Duties {
   return dutiesByStaff(classes, nowMs).get(text(uid)) ?? NO_DUTIES;
 }
 
+function classRow(cls: AnyClass): StaffClassRow {
+  return { code: codeOf(cls), programName: programNameOf(cls), ...classDetail(cls) };
+}
+
 function classRows(classes: readonly AnyClass[]): StaffClassRow[] {
-  return sortedByCode(
-    classes.map((cls) => ({ code: codeOf(cls), programName: programNameOf(cls), ...classDetail(cls) })),
-  );
+  return sortedByCode(classes.map(classRow));
 }
 
 function upcomingRows(classes: readonly AnyClass[], uid: string): StaffClassRow[] {
-  const starts = new Map(classes.map((cls) => [codeOf(cls), startOf(cls, uid)]));
-  return classRows(classes).map((row) => ({ ...row, fromMs: starts.get(row.code) ?? null }));
+  return sortedByCode(classes.map((cls) => ({ ...classRow(cls), fromMs: startOf(cls, uid) })));
 }
 
 function startOf(cls: AnyClass, uid: string): number | null {

@@ -1,5 +1,5 @@
 import { numeric } from '../../common/number';
-import { fields, filled, type Unread } from '../../common/record';
+import { fields, filled, type Rows, type Unread } from '../../common/record';
 import { fold, text } from '../../common/text';
 import type { ClassRecord } from '../../records';
 
@@ -23,10 +23,10 @@ function count(value: unknown): number {
 }
 
 /** Rows with equal keys keep their order, whichever way the list is sorted. */
-export function sortRows<T extends object>(rows: readonly T[], key?: unknown, dir?: unknown): T[] {
+export function sortRows<T extends object>(rows: Rows<T>, key?: unknown, dir?: unknown): T[] {
   const keyOf = SORTS.get(key) ?? ((row: Unread) => fold(row.name));
   const sign = dir === 'desc' ? -1 : 1;
-  return rows
+  return filled(rows)
     .map((row) => ({ row, key: keyOf(fields(row)) }))
     .sort((a, b) => (a.key === b.key ? 0 : a.key < b.key ? -sign : sign))
     .map(({ row }) => row);
@@ -45,15 +45,16 @@ export interface Page<T> {
   readonly rangeLabel: string;
 }
 
-export function paginate<T>(rows: readonly T[], page?: unknown, size?: unknown): Page<T> {
+export function paginate<T>(rows: readonly T[] | null | undefined, page?: unknown, size?: unknown): Page<T> {
+  const all = rows ?? [];
   const per = pageSizes.find((known) => known === numeric(size)) ?? pageSizes[0];
-  const total = rows.length;
+  const total = all.length;
   const pages = Math.max(1, Math.ceil(total / per));
   const shown = Math.min(Math.max(Math.trunc(numeric(page)) || 1, 1), pages);
   const from = total ? (shown - 1) * per + 1 : 0;
   const to = Math.min(shown * per, total);
   return {
-    items: rows.slice((shown - 1) * per, to),
+    items: all.slice((shown - 1) * per, to),
     page: shown,
     pages,
     per,
@@ -67,12 +68,14 @@ export function paginate<T>(rows: readonly T[], page?: unknown, size?: unknown):
 }
 
 export function search<T extends object>(
-  rows: readonly T[],
+  rows: Rows<T>,
   query: unknown,
   searched: readonly string[] = ['name', 'email', 'code'],
 ): T[] {
   const wanted = fold(query);
-  return rows.filter((row) => !wanted || searched.some((key) => fold(fields(row)[key]).includes(wanted)));
+  return filled(rows).filter(
+    (row) => !wanted || searched.some((key) => fold(fields(row)[key]).includes(wanted)),
+  );
 }
 
 interface PersonFilter {
@@ -89,17 +92,16 @@ interface PersonEntry {
 }
 
 export function filterStaff<T extends PersonEntry>(
-  rows: readonly T[],
+  rows: Rows<T>,
   { role, active }: { readonly role?: string; readonly active?: string },
 ): T[] {
-  return rows.filter((row) => (!role || row.role === role) && (!active || row.activeState === active));
+  return filled(rows).filter(
+    (row) => (!role || row.role === role) && (!active || row.activeState === active),
+  );
 }
 
-export function filterStudents<T extends PersonEntry>(
-  rows: readonly T[],
-  { classId, active }: PersonFilter,
-): T[] {
-  return rows.filter(
+export function filterStudents<T extends PersonEntry>(rows: Rows<T>, { classId, active }: PersonFilter): T[] {
+  return filled(rows).filter(
     (row) =>
       (!classId || row.classes?.some((cls) => cls.code === classId)) &&
       (!active || row.activeState === active),
@@ -107,10 +109,10 @@ export function filterStudents<T extends PersonEntry>(
 }
 
 /** Archived people are shown only when asked for, and then all of them. */
-export function filterDirectory<T extends PersonEntry>(rows: readonly T[], filter: PersonFilter): T[] {
-  if (filter.active === 'archived') return rows.filter((row) => row.archived);
+export function filterDirectory<T extends PersonEntry>(rows: Rows<T>, filter: PersonFilter): T[] {
+  if (filter.active === 'archived') return filled(rows).filter((row) => row.archived);
   return filterStudents(
-    rows.filter((row) => !row.archived),
+    filled(rows).filter((row) => !row.archived),
     filter,
   );
 }
@@ -120,10 +122,14 @@ function distinct(values: readonly unknown[]): string[] {
   return [...new Set(values.map(text).filter(Boolean))].sort();
 }
 
-export function roleOptions(rows: readonly PersonEntry[]): string[] {
-  return distinct(rows.map((row) => row.role));
+export function roleOptions(rows: Rows<PersonEntry>): string[] {
+  return distinct(filled(rows).map((row) => row.role));
 }
 
-export function classOptions(rows: readonly PersonEntry[]): string[] {
-  return distinct(rows.flatMap((row) => filled(row.classes)).map((cls) => cls.code));
+export function classOptions(rows: Rows<PersonEntry>): string[] {
+  return distinct(
+    filled(rows)
+      .flatMap((row) => filled(row.classes))
+      .map((cls) => cls.code),
+  );
 }

@@ -1,6 +1,6 @@
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
-import { text, trimmed } from '../../common/text';
+import { compareText, text, trimmed } from '../../common/text';
 import type { ClassRecord, Session } from '../../records';
 
 export interface ClassLine {
@@ -54,7 +54,7 @@ function nextSessionLine(
   const [next] = filled(sessions)
     .filter((session) => text(session.classId) === code && session.status !== 'cancelled' && isAhead(session))
     .map((session) => ({ date: text(session.date), slot: text(session.slot) }))
-    .sort((one, other) => (one.date + one.slot < other.date + other.slot ? -1 : 1));
+    .sort((one, other) => compareText(one.date + one.slot, other.date + other.slot));
   if (!next) return 'Chưa có buổi sắp tới trong lịch đã tải — xem tiếp ở mục Lịch học';
   const day = new Date(`${next.date}T00:00:00Z`);
   const dayLabel = `${WEEKDAYS[day.getUTCDay()]} ${day.getUTCDate()}/${day.getUTCMonth() + 1}`;

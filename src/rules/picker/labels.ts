@@ -2,8 +2,6 @@ import type { Loose } from '../../common/record';
 import { fold, text } from '../../common/text';
 import type { ClassRecord, User } from '../../records';
 
-export { fold as noMark } from '../../common/text';
-
 /** One choice. Its id tells an account, a people record or a class. */
 export interface Item {
   readonly id: string;

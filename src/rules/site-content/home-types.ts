@@ -1,5 +1,11 @@
 import { area, type ContentDescriptor, image, line } from './field';
 
+const pictureTexts = [
+  line('alt', 'Mô tả ảnh (đọc cho người dùng trình đọc màn hình)', 160, { req: true }),
+  line('credit', 'Nguồn ảnh (bắt buộc khi có ảnh — vd tác giả / thư viện ảnh / ảnh trung tâm)', 120),
+  line('creditHref', 'Link nguồn ảnh (https, để trống nếu là ảnh trung tâm)', 400),
+] as const;
+
 /** What stands on the home page, and the pictures of all pages. */
 export const homeTypes = {
   home: {
@@ -72,23 +78,13 @@ export const homeTypes = {
     item: 'thẻ',
     page: true,
     note: 'Chữ trên thẻ sửa ở “Các khối trang chủ”. Ảnh giữ khung 16:11, cắt giữa; ghi rõ nguồn ảnh. Không dùng ảnh chưa rõ nguồn. Nháp/ẩn = ảnh mặc định.',
-    fields: [
-      image('Ảnh thẻ (PNG/JPG/WEBP ≤ 5 MB)'),
-      line('alt', 'Mô tả ảnh (đọc cho người dùng trình đọc màn hình)', 160, { req: true }),
-      line('credit', 'Nguồn ảnh (bắt buộc khi có ảnh — vd tác giả / thư viện ảnh / ảnh trung tâm)', 120),
-      line('creditHref', 'Link nguồn ảnh (https, để trống nếu là ảnh trung tâm)', 400),
-    ],
+    fields: [image('Ảnh thẻ (PNG/JPG/WEBP ≤ 5 MB)'), ...pictureTexts],
   },
   pageimg: {
     label: 'Ảnh các trang',
     item: 'vị trí ảnh',
     page: true,
     note: 'Mỗi dòng là một vị trí ảnh cố định; trang khóa học và trang chi tiết bộ tài liệu có ảnh riêng theo từng mã. Ghi rõ nguồn ảnh; không dùng ảnh chưa rõ nguồn, không dùng ảnh minh hoạ thay cho ảnh cơ sở thật. Nháp/ẩn = ảnh mặc định (hoặc ô trống).',
-    fields: [
-      image('Ảnh (PNG/JPG/WEBP ≤ 5 MB)'),
-      line('alt', 'Mô tả ảnh (đọc cho người dùng trình đọc màn hình)', 160, { req: true }),
-      line('credit', 'Nguồn ảnh (bắt buộc khi có ảnh — vd tác giả / thư viện ảnh / ảnh trung tâm)', 120),
-      line('creditHref', 'Link nguồn ảnh (https, để trống nếu là ảnh trung tâm)', 400),
-    ],
+    fields: [image('Ảnh (PNG/JPG/WEBP ≤ 5 MB)'), ...pictureTexts],
   },
 } as const satisfies Record<string, ContentDescriptor>;

@@ -76,8 +76,9 @@ export const methods = {
     }
     this.loadSiteContent();
     if (actor !== this._actorReq) return true;
-    this.setState({ siteAdminBusy: false, siteNotice: done });
+    // The notice comes after the closing, which takes away that of an earlier refusal.
     if (place === 'in dialog') this.closeModal('done');
+    this.setState({ siteAdminBusy: false, siteNotice: done, siteNoticeError: false });
     await this.loadSiteAdmin();
     return true;
   },

@@ -1,0 +1,27 @@
+import { type Html, html } from '../html';
+import type { AgendaEvent } from './agenda';
+
+/** A session as a button into its screen, in either calendar. */
+export function eventButton(event: AgendaEvent, style: string, details: string, box = ''): Html | '' {
+  const { status, time, classId, params } = event;
+  if (params === undefined) return '';
+  return html`<button type="button" class="${style} ${status}" style="${box}" data-go="session" data-params="${params}"><b>${time}</b><span>${classId}</span><small>${details}</small></button>`;
+}
+
+/** New content in place of the old; the focus stays on the button of the same meaning. */
+export function replaceContent(host: Element | null, content: Html): void {
+  if (!host) return;
+  const meaning = (element: HTMLElement) => JSON.stringify(element.dataset);
+  const { activeElement } = document;
+  const focused =
+    activeElement instanceof HTMLElement && host.contains(activeElement) && meaning(activeElement);
+  host.innerHTML = content.toString();
+  if (!focused) return;
+  const same = [...host.querySelectorAll('button')].find((button) => meaning(button) === focused);
+  same?.focus({ preventScroll: true });
+}
+
+/** "26/12/2026" */
+export function fullDay(day: string): string {
+  return day.split('-').reverse().join('/');
+}
