@@ -8,7 +8,7 @@ async function signedIn(role: string, size: { width: number; height: number }): 
   const { page } = visit;
   await page.goto('/lms/');
   await page.getByLabel('Vai trải nghiệm').selectOption(role);
-  await page.getByRole('link', { name: / — / }).click();
+  await page.getByRole('banner').getByRole('link', { name: / — / }).click();
   await page.getByRole('contentinfo').waitFor();
   await page.setViewportSize(size);
   return visit;

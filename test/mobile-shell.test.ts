@@ -14,6 +14,13 @@ function editors(): void {
       <div class="empty" data-filter-empty hidden>Không có</div></div></section>
       <button class="btn" data-go="submission" data-params='{"id":"a"}'>Mở bài</button>`,
   };
+  const trigger = (id: string) =>
+    `<button class="btn" data-inline-editor="reportEdit" data-inline-params='{"id":"${id}"}' aria-expanded="false">Sửa ${id}</button>`;
+  screens.reports = ['A', 'B'].map((id) => `<article class="card">${trigger(id)}</article>`).join('');
+  const content = {
+    render: async (_: unknown, __: unknown, { params }: { params: { id: string } }) =>
+      `<form data-editor="reportEdit"><label>Nhận xét ${params.id}<input></label></form>`,
+  };
   const workflows = {
     render: async (_: unknown, __: unknown, { screen }: { screen: string }) => screens[screen] ?? null,
     install(
@@ -28,6 +35,7 @@ function editors(): void {
   };
   // Stays when the site brings editors of its own.
   Object.defineProperty(window, 'QuiloMobileWorkflows', { get: () => workflows, set() {} });
+  Object.defineProperty(window, 'QuiloMobileContent', { get: () => content, set() {} });
 }
 
 test('signing in: one attempt at a time, a failure keeps what was typed, the phone remembers', async () => {
@@ -82,6 +90,29 @@ test('a draft holds every way out until the user lets it go', async () => {
     expect.stringMatching(/^Chào /),
     false,
   ]);
+  expect(errors).toEqual([]);
+});
+
+test('an editor opens in its card, one at a time, and closes before the screen is left', async () => {
+  const { page, errors } = await newPhone(editors);
+  await signIn(page, 'admin');
+  await page.evaluate(`QuiloNavigation.go('reports')`);
+  await painted(page);
+  const back = () => page.evaluate('QuiloMobileBack()');
+  const panels = () => page.locator('[data-inline-panel] label').allTextContents();
+  const question = page.getByRole('alertdialog');
+  await page.getByRole('button', { name: 'Sửa A' }).click();
+  await expect.poll(panels).toEqual(['Nhận xét A']);
+  await page.getByRole('button', { name: 'Sửa B' }).click();
+  await expect.poll(panels).toEqual(['Nhận xét B']);
+  await page.keyboard.type('Tiến bộ');
+
+  expect([await back(), await question.count()]).toEqual([true, 1]);
+  expect([await back(), await question.count(), await panels()]).toEqual([true, 0, ['Nhận xét B']]);
+  await page.getByRole('button', { name: 'Thu gọn' }).click();
+  await page.getByRole('button', { name: 'Bỏ nháp' }).click();
+  expect(await panels()).toEqual([]);
+  expect(await page.evaluate('document.activeElement.textContent')).toBe('Sửa B');
   expect(errors).toEqual([]);
 });
 

@@ -2,11 +2,18 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newPage, type Visit } from './browser';
 
+/** Without the website's motion, which would take the processor from what is tried here. */
+async function openWebsite(page: Page): Promise<Page> {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.goto('/lms/');
+  return page;
+}
+
 /** Opens the editor of the website as the demo's administrator. */
 async function openEditor(): Promise<Visit> {
   const visit = await newPage();
   const { page } = visit;
-  await page.goto('/lms/');
+  await openWebsite(page);
   await Promise.all([
     page.waitForEvent('load'),
     page.getByLabel('Vai trải nghiệm').selectOption({ label: 'Quản trị' }),
@@ -21,9 +28,7 @@ async function openEditor(): Promise<Visit> {
 async function asVisitor(page: Page): Promise<Page> {
   await page.getByRole('button', { name: 'Đăng xuất' }).click();
   await page.locator('#oe-go-login').waitFor();
-  const visitor = await page.context().newPage();
-  await visitor.goto('/lms/');
-  return visitor;
+  return openWebsite(await page.context().newPage());
 }
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
@@ -43,10 +48,10 @@ test('an administrator tries a text as a draft, publishes it and takes an articl
 
   await page.locator('[data-site-preview=hero]').click();
   await expect.poll(() => openingWords(page).textContent()).toContain('Một câu mới mỗi ngày,');
-  const otherVisitor = await page.context().newPage();
-  await otherVisitor.goto('/lms/');
+  const otherVisitor = await openWebsite(await page.context().newPage());
   await openingWords(otherVisitor).waitFor();
   expect(await openingWords(otherVisitor).textContent()).not.toContain('Một câu mới mỗi ngày,');
+  await otherVisitor.close();
 
   await page.getByRole('button', { name: 'Quay lại quản trị' }).click();
   await page.getByRole('button', { name: 'Công bố bản sửa' }).click();

@@ -14,6 +14,11 @@ export function btn(label: string, screen: string, params: Params = {}, style = 
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-go="${screen}" data-params="${JSON.stringify(params)}">${label}</button>`;
 }
 
+/** Opens the editor of that screen inside the card (an `article`) that the button stands in. */
+export function inlineButton(label: string, screen: string, params: Params = {}): Html {
+  return html`<button type="button" class="btn line full" data-inline-editor="${screen}" data-inline-params="${JSON.stringify(params)}" aria-expanded="false">${label}</button>`;
+}
+
 export function badge(label: string, style: '' | 'amber' | 'teal' | 'ink' = ''): Html {
   return html`<span class="${trimmed(`badge ${style}`)}">${label}</span>`;
 }

@@ -6,7 +6,18 @@ declare global {
   var __quiloOpenExternal: ((url: string) => unknown) | undefined;
 }
 
-type Host = Pick<Window, 'open'> & { readonly __quiloOpenExternal?: (url: string) => unknown };
+/** What is used of a window. */
+interface Host {
+  open?(url: string, target: string): OpenedPage | null;
+  readonly __quiloOpenExternal?: (url: string) => unknown;
+}
+
+interface OpenedPage {
+  readonly closed: boolean;
+  opener: unknown;
+  readonly location: { replace(url: string): void };
+  close(): void;
+}
 
 interface Target {
   readonly mode: 'native' | 'browser' | 'blocked';
@@ -40,12 +51,12 @@ function validateHttps(value: unknown): string {
 /** Must run within the tap: later the browser would take the new page for an advertisement. */
 function prepareOpen(host: Host): Target {
   if (typeof host.__quiloOpenExternal === 'function') return { mode: 'native', close() {} };
-  let page: Window | null = null;
+  let page: OpenedPage | null | undefined;
   const close = () => {
     if (page && !page.closed) page.close();
   };
   try {
-    page = host.open('about:blank', '_blank');
+    page = host.open?.('about:blank', '_blank');
     if (page) {
       const opened = page;
       // Cut, so that the other site can't steer the app's page.

@@ -28,7 +28,7 @@ export interface Snapshot {
 
 /** The provider's asynchronous operations, in the form that keeps a name, its arguments and its answer together. */
 type Operations = {
-  [Name in OperationName]: (...given: Parameters<DataOperations[Name]>) => Outcome<Name>;
+  [Name in OperationName]?: (...given: Parameters<DataOperations[Name]>) => Outcome<Name>;
 };
 export type OperationName = {
   [Name in keyof DataOperations]: ReturnType<DataOperations[Name]> extends Promise<unknown> ? Name : never;
@@ -89,7 +89,12 @@ const start: Route = { screen: 'home', params: {} };
 /** Far more than anyone goes back; keeps a long day's history small. */
 const deepest = 50;
 
-export function create(auth: Provider): PhoneRuntime {
+/** What the runtime uses of the provider, which may lack some operations. */
+type Auth = Pick<Provider, 'state' | 'subscribe' | 'signIn' | 'signOut'> & {
+  readonly data: Partial<DataOperations>;
+};
+
+export function create(auth: Auth): PhoneRuntime {
   let route = start;
   let earlier: Route[] = [];
   let writes = 0;
@@ -181,7 +186,7 @@ export function create(auth: Provider): PhoneRuntime {
     },
     signIn: async (email, password) => auth.signIn(email, password),
     signOut: async () => auth.signOut(),
-    selectChild: async (uid) => auth.data.selectChild(uid),
+    selectChild: (uid) => read('selectChild', uid),
     read,
     write,
     isBusy: () => writes > 0,
@@ -207,7 +212,7 @@ export function create(auth: Provider): PhoneRuntime {
   };
 }
 
-function actorOf(auth: Provider): string {
+function actorOf(auth: Pick<Provider, 'state'>): string {
   const { user } = auth.state;
   return JSON.stringify([user?.uid, user?.role]);
 }

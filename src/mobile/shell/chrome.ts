@@ -120,8 +120,8 @@ function paintInPlace(main: HTMLElement, { params }: Route, content: Html, loadi
   main.inert = loading;
   if (loading) {
     const line = main.querySelector('.demo');
-    const { sessionNo } = params;
-    if (line) line.textContent = sessionNo ? `Đang mở Buổi ${sessionNo}…` : 'Đang tải danh sách buổi học…';
+    const lesson = Number(params.sessionNo);
+    if (line) line.textContent = lesson > 0 ? `Đang mở Buổi ${lesson}…` : 'Đang tải danh sách buổi học…';
   } else if ('QuiloAndroidHost' in globalThis) {
     patch(main, content.toString());
   } else {

@@ -95,14 +95,14 @@ function noChild({ children }: Model): Html {
   return html`${section('Liên kết phụ huynh', empty(advice))}${btn('Về Trang chủ', 'home', {}, 'line full')}`;
 }
 
-/** What makes a new paint: another user, role, child or route (a move), or new shared records. */
+/** What makes a new paint: another user, role, child or route (a move), a way back gone, or new shared records. */
 let lastKey = '';
 let lastPlace = '';
 
 export function onChange(shell: Shell, snapshot: Snapshot): void {
-  const { user, route, dirty, busy } = snapshot;
+  const { user, route, canBack, dirty, busy } = snapshot;
   const place = JSON.stringify([user?.uid, user?.role, user?.selectedStudentUid, route]);
-  const key = JSON.stringify([place, globalThis.QuiloSharedDemo?.revision]);
+  const key = JSON.stringify([place, canBack, globalThis.QuiloSharedDemo?.revision]);
   // While a form is open or a write runs the change waits: the key still differs at the first quiet moment.
   if (key !== lastKey && !dirty && !busy) {
     const moved = place !== lastPlace;

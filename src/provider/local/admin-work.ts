@@ -1,4 +1,4 @@
-import { list } from '../../common/record';
+import { entryOf, list } from '../../common/record';
 import { text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
 import type { DataOperations } from '../contract';
@@ -14,35 +14,32 @@ const LIMIT = 8;
 export function adminWorkReads(core: Core) {
   const { store } = core;
 
-  const lists = new Map<string, (today: string) => StoredRow[]>([
-    ['today', (today) => sessions(core, (date) => date === today)],
-    [
-      'noLog',
-      (today) => {
-        const logged = new Set(store.entries('sessionLogs').map(([, log]) => log.sessionId));
-        return sessions(core, (date, id) => date < today && !logged.has(id));
-      },
-    ],
-    [
-      'noStaff',
-      () => {
-        const learning = store.entries('enrollments').filter(([, row]) => row.status === 'active');
-        return core
-          .rows('classes', (row) => row.status === 'open' && !list(row.staffUids).length)
-          .map((row) => ({
-            ...row,
-            reason: 'Lớp demo chưa phân công giáo viên',
-            students: learning.filter(([, { classId }]) => classId === row.id).length,
-          }));
-      },
-    ],
-    ['toGrade', () => ungraded(core)],
-  ]);
+  const lists: Readonly<Record<string, (today: string) => StoredRow[]>> = {
+    today: (today) => sessions(core, (date) => date === today),
+
+    noLog(today) {
+      const logged = new Set(store.entries('sessionLogs').map(([, log]) => log.sessionId));
+      return sessions(core, (date, id) => date < today && !logged.has(id));
+    },
+
+    noStaff() {
+      const learning = store.entries('enrollments').filter(([, row]) => row.status === 'active');
+      return core
+        .rows('classes', (row) => row.status === 'open' && !list(row.staffUids).length)
+        .map((row) => ({
+          ...row,
+          reason: 'Lớp demo chưa phân công giáo viên',
+          students: learning.filter(([, { classId }]) => classId === row.id).length,
+        }));
+    },
+
+    toGrade: () => ungraded(core),
+  };
 
   return {
     async adminWork(kind, cursor, limit) {
       if (!core.rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị demo xem việc cần làm.');
-      const rows = lists.get(kind);
+      const rows = entryOf(lists, kind);
       if (!rows) throw refusal('Loại việc demo chưa hỗ trợ.');
       const today = vietnamTime(core.environment.now()).date;
       return { ...page(rows(today), { cursor, limit: limit || LIMIT }), today };

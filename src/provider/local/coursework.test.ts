@@ -231,6 +231,24 @@ describe('materials', () => {
     });
   });
 
+  test('a form can not point at a file that lies on the device already', async () => {
+    const { core, data } = centre();
+    const path = 'certificates/cert-1/v1/chung-nhan.pdf';
+    const stolen = await data.saveMaterial({ ...form, storagePath: path, filePath: path });
+    expect([stolen.storagePath, stolen.filePath]).toEqual([undefined, undefined]);
+    const storagePath = core.store.get('materials', 'm-greetings')?.storagePath;
+    expect(await data.saveMaterial({ id: 'm-greetings', storagePath: path })).toMatchObject({ storagePath });
+  });
+
+  test("learners see the material without the staff's note on its source", async () => {
+    const { core, data } = centre();
+    await data.saveMaterial({ id: 'm-greetings', sourceNote: 'Sách A' });
+    signInFixture(core, 'demo-hv-a');
+    const [material] = core.scope('materials').filter(({ id }) => id === 'm-greetings');
+    expect(material).toMatchObject({ id: 'm-greetings', status: 'published' });
+    expect(material).not.toHaveProperty('sourceNote');
+  });
+
   test('a file is kept on the device and makes the material a draft again', async () => {
     const { core, environment, data } = centre();
     const saved = await data.saveMaterial({ ...form, id: 'm-greetings' }, file('Bài 4.PDF', 'bytes'));

@@ -58,6 +58,7 @@ test('a link to somebody without an account gives nobody a child', async () => {
     studentPersonId: 'pe-dung',
   });
   await data.familyLinkApprove('u:demo-ph', 'p:pe-dung');
+  expect(await data.linksFor(['pe-dung'])).toMatchObject([{ id: 'pl_udemo-ph__ppe-dung', status: 'active' }]);
   signInFixture(core, 'demo-ph');
   expect(core.rights.childIds()).toEqual(['demo-hv-a', 'demo-hv-b']);
 });

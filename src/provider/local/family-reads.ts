@@ -3,6 +3,9 @@ import type { DataOperations } from '../contract';
 import type { Core, StoredRow } from './core';
 import { page } from './paging';
 
+/** A contact link names its people without an account, and the people page asks by their ids. */
+const sides = ['parentUid', 'studentUid', 'parentPersonId', 'studentPersonId'];
+
 /** Who is linked to whom. The links' writes stand in `family-links.ts`. */
 export function familyReads(core: Core) {
   const { rights } = core;
@@ -20,9 +23,7 @@ export function familyReads(core: Core) {
     async linksFor(uids) {
       if (!rights.identityAdmin()) return [];
       const wanted = new Set<unknown>(rights.identityIds(uids));
-      return core
-        .rows('familyLinks', (row) => wanted.has(row.parentUid) || wanted.has(row.studentUid))
-        .map(handedLink);
+      return core.rows('familyLinks', (row) => sides.some((side) => wanted.has(row[side]))).map(handedLink);
     },
     listFamilyLinksPage: async (filters) => page(links(filters), filters),
     countFamilyLinks: async (filters) => links(filters).length,

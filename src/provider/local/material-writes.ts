@@ -74,8 +74,14 @@ function materialRefusal(core: Core, { id, programId, classId }: Unread): string
   return classId && !rights.canClass(classId) ? 'Không có quyền lớp demo.' : null;
 }
 
-/** A form may leave out who sees the material; learners must never get an answer key for that. */
-function materialRecord(core: Core, { keepStaffMeta, ...form }: Unread): Unread {
+/**
+ * A form may leave out who sees the material; learners must never get an answer key for that. Where the bytes lie is
+ * for the upload to say: a path in the form would open whatever lies there, another learner's certificate too.
+ */
+function materialRecord(
+  core: Core,
+  { keepStaffMeta, storagePath: _, filePath: __, ...form }: Unread,
+): Unread {
   const stored = core.store.get('materials', text(form.id));
   const merged = { ...stored, ...form };
   const sameKind = stored?.kind === merged.kind && stored?.isTemplate === merged.isTemplate;

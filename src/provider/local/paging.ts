@@ -1,4 +1,4 @@
-import { fields, type Unread } from '../../common/record';
+import { fields } from '../../common/record';
 import type { RowPage } from '../contract';
 
 const USUAL_LIMIT = 50;
@@ -22,9 +22,4 @@ export function page<T>(items: readonly T[], options: unknown): RowPage<T> {
     total: items.length,
     search: Boolean(q),
   };
-}
-
-/** The filters that the caller gave: whatever is no record counts as none. */
-export function filtersOf(value: unknown): Unread {
-  return fields(value);
 }

@@ -24,7 +24,7 @@ import { watchers } from './watchers';
 import { workReads } from './work';
 import { adminOnly } from './writing';
 
-/** Each gives its operations; a later family replaces an earlier one's of the same name. */
+/** Each gives its operations; no two give the same. */
 const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
   watchers,
   classReads,

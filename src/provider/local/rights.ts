@@ -125,7 +125,7 @@ export class Rights {
     const exact = ['classId', 'programId', 'studentUid', 'kind', 'status'].filter((name) => filters[name]);
     const wanted = fold(filters.q);
 
-    return this.core.rows(collection, (row, id) => {
+    const rows = this.core.rows(collection, (row, id) => {
       if (certificates && (id.includes('/') || (family && !certRules?.learnerVisible(row)))) return false;
       if (exact.some((name) => row[name] !== filters[name])) return false;
       if (wanted && !fold(row.name || row.title || row.code).includes(wanted)) return false;
@@ -133,6 +133,8 @@ export class Rights {
       if (row.classId && (!certificates || user.role === 'gv') && !inClass(row.classId)) return false;
       return !family || (isForFamilies(collection, row) && (!row.studentUid || ofStudent(row.studentUid)));
     });
+    // The note on a material's source is the staff's own.
+    return family && collection === 'materials' ? rows.map(({ sourceNote: _, ...row }) => row) : rows;
   }
 }
 

@@ -100,6 +100,8 @@ function check(page: Portal): void {
   if (page.state.siteNoticeError) page.siteSays('');
 }
 
+export const actorChanged = (): Partial<PortalState> => closed;
+
 export function dialogClosed(page: Portal, kind: string): Partial<PortalState> | undefined {
   if (kind !== 'site') return undefined;
   return page.state.siteNoticeError ? { ...closed, siteNotice: '', siteNoticeError: false } : closed;

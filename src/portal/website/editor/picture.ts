@@ -92,11 +92,16 @@ function remove(page: Portal): void {
   page.showSiteFile();
 }
 
-export function dialogClosed(page: Portal, kind: string): Partial<PortalState> | undefined {
-  if (kind !== 'site') return undefined;
+function forget(page: Portal): Partial<PortalState> {
   page._siteImgReq += 1;
   release(page);
   return none;
+}
+
+export const actorChanged = forget;
+
+export function dialogClosed(page: Portal, kind: string): Partial<PortalState> | undefined {
+  return kind === 'site' ? forget(page) : undefined;
 }
 
 export function bindings(page: Portal) {

@@ -50,7 +50,7 @@ export const methods = {
         end({
           siteAdminDocs: [],
           siteStored: null,
-          siteAdminErr: `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ')}. Bấm “Tải lại”.`,
+          siteAdminErr: `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
         }),
     });
   },

@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest';
+import type { DataOperations, ProviderState } from '../provider/contract';
+import { create, type Snapshot, sessionView } from './phone';
+
+/** A provider with the given operations, whose signed user the test changes. */
+function newProvider(operations: Partial<DataOperations> = {}) {
+  const listeners: ((state: ProviderState) => void)[] = [];
+  const state = (uid: string, name = uid): ProviderState => ({
+    status: uid ? 'signed' : 'anon',
+    mode: 'emulator',
+    error: '',
+    user: uid ? { uid, name, email: '', role: 'gv' } : null,
+  });
+  const provider = {
+    state: state('an'),
+    data: operations,
+    signIn: async () => {},
+    signOut: async () => {},
+    subscribe(listener: (state: ProviderState) => void) {
+      listeners.push(listener);
+      return () => {};
+    },
+  };
+  return {
+    auth: provider,
+    become(uid: string, name?: string) {
+      provider.state = state(uid, name);
+      for (const listener of listeners) listener(provider.state);
+    },
+  };
+}
+
+const placeOf = ({ route, canBack }: Snapshot) =>
+  `${route.screen}${JSON.stringify(route.params)}${canBack ? ' <' : ''}`;
+
+test('the way back follows what was opened', () => {
+  const runtime = create(newProvider().auth);
+  const steps: readonly (readonly [does: () => void, place: string])[] = [
+    [() => runtime.go('session', { id: 'a' }), 'session{"id":"a"} <'],
+    [() => runtime.go('session', { id: 'a' }), 'session{"id":"a"} <'],
+    [() => runtime.go('journal', { id: 'a' }), 'journal{"id":"a"} <'],
+    [() => runtime.go('attendance', { id: 'a' }, true), 'attendance{"id":"a"} <'],
+    [() => runtime.back(), 'session{"id":"a"} <'],
+    [() => runtime.back(), 'home{}'],
+    [() => runtime.go('classes'), 'classes{} <'],
+    [() => runtime.openTab('schedule'), 'schedule{}'],
+    [() => runtime.back(), 'schedule{}'],
+  ];
+  for (const [does, place] of steps) {
+    does();
+    expect(placeOf(runtime.snapshot())).toBe(place);
+  }
+});
+
+test('a draft stops every move at once, and goes with its owner', () => {
+  const { auth, become } = newProvider();
+  const runtime = create(auth);
+  const discarded: string[] = [];
+  runtime.go('journal');
+  runtime.markDraft(() => discarded.push('journal'));
+  for (const move of [() => runtime.go('home'), () => runtime.openTab('home'), () => runtime.back()]) {
+    expect(move).toThrow(expect.objectContaining({ code: 'unsaved' }));
+  }
+  become('an', 'An, renamed');
+  expect([runtime.hasUnsavedChanges(), runtime.snapshot().route.screen]).toEqual([true, 'journal']);
+  become('binh');
+  expect([runtime.hasUnsavedChanges(), placeOf(runtime.snapshot()), discarded]).toEqual([
+    false,
+    'home{}',
+    ['journal'],
+  ]);
+  runtime.markDraft(() => discarded.push('saved'));
+  runtime.saved();
+  expect([runtime.discardConfirmed(), discarded]).toEqual([true, ['journal']]);
+});
+
+test('listeners hear of every change at once, and a write is busy until it has settled', async () => {
+  const { auth, become } = newProvider({
+    saveReport: async ({ id }) => ({ id: `saved ${id}` }),
+    saveGrade: () => {
+      throw new Error('refused');
+    },
+  });
+  const runtime = create(auth);
+  const heard: string[] = [];
+  runtime.subscribe(({ user, busy, dirty }) =>
+    heard.push(`${user?.uid}${busy ? ' busy' : ''}${dirty ? ' dirty' : ''}`),
+  );
+  const failing = runtime.subscribe(() => {
+    heard.push('other');
+  });
+  failing();
+  become('an');
+  runtime.markDraft();
+  const write = runtime.write('saveReport', { id: 'r1' });
+  expect(runtime.discardConfirmed()).toBe(false);
+  expect(await write).toEqual({ id: 'saved r1' });
+  runtime.saved();
+  runtime.saved();
+  expect(heard).toEqual(['an', 'other', 'an', 'an dirty', 'an busy dirty', 'an dirty', 'an', 'an']);
+  await expect(runtime.write('saveGrade', {})).rejects.toThrow('refused');
+  expect(runtime.isBusy()).toBe(false);
+});
+
+test('a session as the phone shows it', () => {
+  const view = {
+    id: 's',
+    classId: 'A1-07',
+    date: '2026-12-27',
+    start: '08:30',
+    end: '10:00',
+    startMin: 510,
+    endMin: 600,
+    room: 'Phòng 201',
+    roomId: '',
+    staffUid: 'gv',
+    status: 'cancelled',
+    sessionNo: 17,
+    contentSessionNo: 17,
+    makeupOf: '',
+    makeupBy: 'm',
+    kind: '',
+  };
+  const { start, end, sessionNo, ...stored } = view;
+  expect([stored, null].map(sessionView)).toEqual([view, null]);
+  const old = sessionView({ id: 'o', slot: '18:00–19:30', sessionNo: '3' });
+  expect([old?.start, old?.end, old?.sessionNo, old?.status]).toEqual(['18:00', '19:30', 3, 'scheduled']);
+});
