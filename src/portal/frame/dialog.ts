@@ -68,7 +68,12 @@ export const methods = {
       this.askDiscard('close');
     } else {
       const { _opener: opener, _openerId: openerId } = this;
-      this.setState(this.droppedDialog(), () => requestAnimationFrame(() => focus(openerId, opener)));
+      this.setState(this.droppedDialog(), () =>
+        requestAnimationFrame(() => {
+          // A flow may have moved on to its next dialog meanwhile.
+          if (!this.state.modal) focus(openerId, opener);
+        }),
+      );
     }
   },
 

@@ -8,6 +8,8 @@ import { pageRoles } from './gate';
 export const methods = {
   /** Where to go for the page, or for the page with this user; empty to stay. */
   otherOrigin(this: Portal, page: string): string {
+    // An administrator tries out the website's pages where the draft is.
+    if (this.state.sitePreview) return '';
     const role = this.signedUser()?.role;
     return globalThis.OESiteHost?.crossOrigin(location.hostname, page, pageRoles(), role) ?? '';
   },

@@ -143,6 +143,21 @@ test('website content has one record for each type and key, and a new one withou
   expect(core.doc('siteContent', second.id)).toMatchObject({ title: 'Nghỉ lễ' });
 });
 
+test('visitors learn which built-in items of the website were taken off', async () => {
+  await loadScripts('site-content');
+  const { core, data } = centre();
+  const hiddenAfter = async (type: string, key: string, status: string, builtin = true) => {
+    await data.saveSiteContent({ type, key, status, builtin, data: {} });
+    return core.doc('siteContent', 'facts__hidden')?.data;
+  };
+  expect(await hiddenAfter('home', 'hero', 'archived')).toBeUndefined();
+  expect(await hiddenAfter('news', 'xnew', 'archived', false)).toBeUndefined();
+  expect(await hiddenAfter('news', 'n1', 'archived')).toEqual({ ids: ['news__n1'] });
+  expect(await hiddenAfter('job', 'j2', 'draft')).toEqual({ ids: ['news__n1', 'job__j2'] });
+  expect(await hiddenAfter('job', 'j2', 'archived')).toEqual({ ids: ['news__n1', 'job__j2'] });
+  expect(await hiddenAfter('news', 'n1', 'published')).toEqual({ ids: ['job__j2'] });
+});
+
 test('the plan of a session lies with its class', async () => {
   const { core, data } = centre();
   const plan = { classId: 'WAY-01', sessionId: 's3', mode: 'custom', custom: { note: 'Nghe' } };

@@ -1,4 +1,4 @@
-import { fields, type Unread } from '../../common/record';
+import { entryOf, fields, list, type Unread } from '../../common/record';
 import { readCapacity } from '../../common/seats';
 import { fold, text, trimmed } from '../../common/text';
 import type { ClassRecord } from '../../records';
@@ -82,13 +82,34 @@ export function administrativeOperations(core: Core) {
 
     async saveSiteContent(input) {
       const { id, type, key } = input;
-      return write('siteContent', { ...input, id: id || (type && key ? `${type}__${key}` : '') });
+      const item = await write('siteContent', {
+        ...input,
+        id: id || (type && key ? `${type}__${key}` : ''),
+      });
+      const ids = hiddenItems(core, item);
+      if (ids) await write('siteContent', { ...hiddenIndex, data: { ids } });
+      return item;
     },
 
     async saveSessionPlan(input) {
       return write(`classes/${text(input.classId)}/sessionPlans`, { ...input, id: input.sessionId });
     },
   } satisfies Partial<DataOperations>;
+}
+
+const hiddenIndex = { id: 'facts__hidden', type: 'facts', key: 'hidden', status: 'published', order: 0 };
+
+/**
+ * Visitors read only published items, so a public list names the built-in ones that were taken off the website.
+ * Answers the list as it stands after the save, or nothing when that is no change.
+ */
+function hiddenItems(core: Core, { id, type, status, builtin }: Unread): string[] | undefined {
+  const isPage = entryOf(core.environment.rules.OESiteContent?.TYPES, text(type))?.page;
+  if (!builtin || type === 'facts' || isPage) return undefined;
+  const hidden = list(fields(core.store.get('siteContent', hiddenIndex.id)?.data).ids).map(text);
+  const others = hidden.filter((other) => other !== id);
+  const ids = status === 'published' ? others : [...others, text(id)];
+  return ids.length === hidden.length ? undefined : ids;
 }
 
 function codeOf(typed: unknown): ClassRecord['code'] {

@@ -158,6 +158,8 @@ test('what happens during a wait on the files is noticed', async () => {
   const uploading = data.certUpload(certId, pdf());
   signInFixture(core, 'demo-gv');
   await expect(uploading).rejects.toThrow('Chỉ quản trị demo được sửa chứng nhận.');
+  // The upload and its attached copy; what failed gave its room back.
+  expect(environment.bytes.size).toBe(2);
 
   signInFixture(core, 'demo-admin');
   const before = core.store.text();

@@ -4,10 +4,11 @@ import { isLearnerAccount } from '../../common/seats';
 import { text, trimmed } from '../../common/text';
 import type { DataOperations } from '../contract';
 import type { Core } from './core';
-import { localFile, readLocalFile } from './files';
+import { readLocalFile } from './files';
 import { page } from './paging';
 import { Replay, wellFormedOpId } from './replay';
 import type { Change } from './store';
+import { keepWithFile } from './stored-file';
 import { adminOnly } from './writing';
 
 type Rules = OECertOps;
@@ -59,12 +60,14 @@ export function certificateOperations(core: Core) {
       if (!check.ok) throw new Error(check.reason);
 
       const path = rules.uploadPath(certId, core.id('up'), mime);
-      await localFile(core, path, file);
-      stillAdministrator();
-      if (!rules.canAttach(currentCertificate(core, certId))) {
-        throw new Error('Chứng nhận vừa thay đổi trạng thái.');
-      }
-      core.write('demoFiles', path, { local: true, certId, temporary: true, name: text(name), mime, size });
+      await keepWithFile(core, path, file, () => {
+        stillAdministrator();
+        if (!rules.canAttach(currentCertificate(core, certId))) {
+          throw new Error('Chứng nhận vừa thay đổi trạng thái.');
+        }
+        const staged = { local: true, certId, temporary: true, name: text(name), mime, size };
+        core.write('demoFiles', path, staged);
+      });
       return path;
     },
 
@@ -100,21 +103,21 @@ export function certificateOperations(core: Core) {
       if (!isWhole(rules, bytes, staged.mime, staged.size)) throw new Error('Tệp chưa trọn hoặc sai loại.');
 
       const filePath = rules.filePath(certId, next, fileName, core.id('file'));
-      await localFile(core, filePath, bytes);
-      stillAdministrator();
-      const action = replaced(changed) ? 'replaceFile' : 'file';
-
       const { mime } = staged;
       const { size } = bytes;
       const file = { local: true, certId, name: fileName, mime, size };
       const result = { version: next, filePath };
-      commit(
-        core,
-        certId,
-        { fileVersion: next, filePath, fileName, contentType: mime, fileSize: size },
-        { action, version: next },
-        [{ collection: 'demoFiles', key: filePath, record: file }, replay.change(result)],
-      );
+      await keepWithFile(core, filePath, bytes, () => {
+        stillAdministrator();
+        const action = replaced(changed) ? 'replaceFile' : 'file';
+        commit(
+          core,
+          certId,
+          { fileVersion: next, filePath, fileName, contentType: mime, fileSize: size },
+          { action, version: next },
+          [{ collection: 'demoFiles', key: filePath, record: file }, replay.change(result)],
+        );
+      });
       return result;
     },
 

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../test/globals';
 import type { Core } from './core';
-import { demoFileError, demoFileMime, fileOperations, localFile, readFileBytes } from './files';
+import { demoFileError, demoFileMime, fileOperations, readFileBytes } from './files';
 import { fixtureCore, memoryEnvironment, signInFixture } from './fixture';
 
 beforeAll(() => loadScripts('cert-ops', 'materials', 'assign-ops'));
@@ -23,7 +23,7 @@ function attach(core: Core, collection: string, key: string, content: string, mi
     { collection, key, record: { storagePath: path, fileName: `${key}.txt`, contentType: mime } },
     { collection: 'demoFiles', key: path, record: { local: true, name: `${key}.txt`, mime } },
   ]);
-  return localFile(core, path, new Blob([content]));
+  return core.environment.files.write(path, new Blob([content]));
 }
 
 test('opens a packaged file for a learner of the class', async () => {

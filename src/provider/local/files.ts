@@ -23,11 +23,6 @@ export function demoFileMime(name: unknown, type: unknown): string {
   return text(type) || typeOfName(name) || plainBytes;
 }
 
-/** Keeps the bytes on the device, in place of what lay under the path. */
-export function localFile(core: Core, path: string, file: Blob): Promise<void> {
-  return core.environment.files.write(path, file);
-}
-
 /** The bytes that the device keeps under the path. */
 export async function readLocalFile(core: Core, path: string, signal?: AbortSignal): Promise<Blob> {
   const bytes = await core.readFile(path, signal);

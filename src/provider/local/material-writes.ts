@@ -27,7 +27,8 @@ export function materialOperations(core: Core) {
       if (!file) return save(core, 'materials', materialRecord(core, form), staffRoles);
 
       const id = text(form.id) || core.id('material');
-      const chosen = chosenFile(core, file, false, `local-demo/${id}/${core.id('file')}`);
+      const path = `local-demo/${id}/${core.id('file')}`;
+      const chosen = chosenFile(core, file, false, path);
       const before = JSON.stringify(store.get('materials', id));
       const recheck = writeActorGuard(
         core,
@@ -38,7 +39,7 @@ export function materialOperations(core: Core) {
         ...chosen.described,
         ...publication(core, undefined, false),
       };
-      await keepWithFile(core, chosen, () => {
+      await keepWithFile(core, path, file, () => {
         recheck();
         core.commit([chosen.entry, { collection: 'materials', key: id, record: { ...record, id } }]);
       });

@@ -3,12 +3,11 @@ import { text } from '../../common/text';
 import type { WorkFile } from '../../records';
 import type { Core } from './core';
 import { refusal } from './failure';
-import { demoFileError, demoFileMime, localFile } from './files';
+import { demoFileError, demoFileMime } from './files';
 import type { Change } from './store';
 
-/** A chosen file on its way into the device's files, with what the records say of it. */
+/** What the records say of a chosen file that is on its way into the device's files. */
 export interface ChosenWorkFile {
-  readonly file: Blob;
   readonly described: WorkFile;
   /** The entry that later finds the bytes under the path. */
   readonly entry: Change;
@@ -20,7 +19,6 @@ export function chosenFile(core: Core, file: Blob, assignment: boolean, storageP
   const fileName = text(fields(file).name);
   const contentType = demoFileMime(fileName, file.type);
   return {
-    file,
     described: { storagePath, fileName, contentType, fileSize: file.size },
     entry: {
       collection: 'demoFiles',
@@ -31,13 +29,13 @@ export function chosenFile(core: Core, file: Blob, assignment: boolean, storageP
 }
 
 /** Keeps the bytes, then the records that name them; when the records fail, the device gets its room back. */
-export async function keepWithFile(core: Core, chosen: ChosenWorkFile, commit: () => void): Promise<void> {
-  const { storagePath } = chosen.described;
-  await localFile(core, storagePath, chosen.file);
+export async function keepWithFile(core: Core, path: string, bytes: Blob, commit: () => void): Promise<void> {
+  const { files } = core.environment;
+  await files.write(path, bytes);
   try {
     commit();
   } catch (error) {
-    await core.environment.files.remove(storagePath).catch(() => undefined);
+    await files.remove(path).catch(() => undefined);
     throw error;
   }
 }

@@ -57,8 +57,8 @@ export function submitOperations(core: Core) {
           { collection: 'submissions', key: id, record: submission, replace: true },
         ]);
       };
-      if (chosen) {
-        await keepWithFile(core, chosen, commit);
+      if (file) {
+        await keepWithFile(core, path, file, commit);
       } else {
         await Promise.resolve();
         commit();
