@@ -12,6 +12,8 @@ export interface PhoneVisit extends Visit {
 /** A fresh phone on the sign-in screen; `before` runs in the page ahead of its scripts. */
 export async function newPhone(before?: () => void, query = ''): Promise<PhoneVisit> {
   const visit = await newPage({ width: 360, height: 740 });
+  // The drawing on the sign-in screen would keep the processor busy.
+  await visit.page.emulateMedia({ reducedMotion: 'reduce' });
   if (before) await visit.page.addInitScript(before);
   await visit.page.goto(`/mobile/${query}`);
   return {

@@ -252,7 +252,6 @@ export function bindings(page: Portal) {
 
 type State = typeof state;
 type Members = typeof methods & Fields;
-type Bindings = ReturnType<typeof bindings>;
 declare module '../portal' {
   interface PortalState extends State {}
   interface PortalMembers extends Members {}

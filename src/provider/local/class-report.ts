@@ -24,7 +24,7 @@ export function classReport(core: Core) {
       };
       if (part === 'students') return onePage(students(records), cursor);
       if (part === 'assignments') return onePage(assignments(records), cursor);
-      if (part === 'reports') return onePage(reports(core, records), cursor);
+      if (part === 'reports') return onePage(reports(records), cursor);
       return {
         classId,
         code: text(record.code) || classId,
@@ -44,7 +44,7 @@ export function classReport(core: Core) {
         limits: [],
         students: onePage(students(records)),
         assignments: onePage(assignments(records)),
-        reports: onePage(reports(core, records)),
+        reports: onePage(reports(records)),
       };
     },
   } satisfies Partial<DataOperations>;
@@ -129,10 +129,10 @@ function assignments({ assignments: rows, roster, submissions, grades }: Records
   });
 }
 
-function reports(core: Core, { reports: rows }: Records) {
+function reports({ reports: rows, roster }: Records) {
+  const names = new Map(roster.all.map(({ uid, name }) => [uid, name]));
   return rows.map(({ id, studentUid, periodKey, status }) => {
-    const name = text(core.store.get('users', text(studentUid))?.name);
-    return { id, name, periodKey, status };
+    return { id, name: text(names.get(text(studentUid))), periodKey, status };
   });
 }
 

@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
 import { familyOperations } from './family-links';
-import { familyReads } from './family-reads';
 import { fixtureCore, fixtureNow, signInFixture } from './fixture';
 
 function centre(uid = 'demo-admin') {
   const core = fixtureCore(uid);
-  return { core, data: { ...familyReads(core), ...familyOperations(core) } };
+  return { core, data: familyOperations(core) };
 }
 
 const entry = (status: string) => ({ status, atMs: fixtureNow, byUid: 'demo-admin' });

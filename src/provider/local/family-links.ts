@@ -1,14 +1,22 @@
-import { list, type Unread } from '../../common/record';
+import { fields, list, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { DataOperations } from '../contract';
 import type { Core, StoredRow } from './core';
 import { refusal } from './failure';
-import { handedLink } from './family-reads';
+import { page } from './paging';
 import { adminOnly, save, writeActorGuard } from './writing';
 
-/** The administrator's links between parents and learners, and the parent's choice of a child. */
+/** Who is linked to whom, the administrator's changes of it, and the parent's choice of a child. */
 export function familyOperations(core: Core) {
   const { rights } = core;
+
+  const links = (filters: unknown) => {
+    const { status } = fields(filters);
+    return core
+      .rows('familyLinks')
+      .map(handedLink)
+      .filter((link) => !status || link.status === status);
+  };
 
   const write = async (link: Unread, status: string): Promise<StoredRow> => {
     const byUid = core.state.user?.uid;
@@ -30,6 +38,15 @@ export function familyOperations(core: Core) {
   };
 
   return {
+    myFamilyLinks: async () => rights.links(),
+    async linksFor(uids) {
+      if (!rights.identityAdmin()) return [];
+      const wanted = new Set<unknown>(rights.identityIds(uids));
+      return core.rows('familyLinks', (row) => sides.some((side) => wanted.has(row[side]))).map(handedLink);
+    },
+    listFamilyLinksPage: async (filters) => page(links(filters), filters),
+    countFamilyLinks: async (filters) => links(filters).length,
+
     familyLinkPropose: async (parentKey, studentKey) => change(parentKey, studentKey, 'pending'),
     familyLinkApprove: async (parentKey, studentKey) => change(parentKey, studentKey, 'active'),
 
@@ -56,6 +73,14 @@ export function familyOperations(core: Core) {
       core.emit();
     },
   } satisfies Partial<DataOperations>;
+}
+
+/** A contact link names its people without an account, and the people page asks by their ids. */
+const sides = ['parentUid', 'studentUid', 'parentPersonId', 'studentPersonId'];
+
+/** Stored links say `revoked` where every screen asks for `ended`. */
+function handedLink(link: StoredRow): StoredRow {
+  return link.status === 'revoked' ? { ...link, status: 'ended' } : link;
 }
 
 /** The link's own fields. A contact link names no account, so that it never lets anybody read. */

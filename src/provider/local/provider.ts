@@ -12,7 +12,6 @@ import type { Core } from './core';
 import { courseworkOperations } from './coursework';
 import { refusal } from './failure';
 import { familyOperations } from './family-links';
-import { familyReads } from './family-reads';
 import { fileOperations } from './files';
 import { materialReads } from './materials';
 import { peopleReads } from './people';
@@ -29,7 +28,6 @@ const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
   watchers,
   classReads,
   peopleReads,
-  familyReads,
   sessionReads,
   workReads,
   materialReads,

@@ -49,7 +49,7 @@ export function logRecord(core: Core, classId: string, sessionNo: unknown, log: 
  * The key of a session's log; attendance adds the learner. A regular session shares the key of records from before
  * they named their session, a make-up has its own.
  */
-export function scheduleRecordKey(
+function scheduleRecordKey(
   core: Core,
   classId: ClassRecord['code'],
   sessionNo: unknown,

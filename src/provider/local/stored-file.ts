@@ -7,7 +7,7 @@ import { demoFileError, demoFileMime } from './files';
 import type { Change } from './store';
 
 /** What the records say of a chosen file that is on its way into the device's files. */
-export interface ChosenWorkFile {
+interface ChosenWorkFile {
   readonly described: WorkFile;
   /** The entry that later finds the bytes under the path. */
   readonly entry: Change;

@@ -43,7 +43,8 @@ export function bindings(page: Portal) {
       {
         label: info.hotlineShort,
         title: 'Gọi tổng đài',
-        note: `${info.hoursLine ?? ''} Số điện thoại sẽ hiện khi trung tâm xác nhận.`,
+        hours: info.hoursLine,
+        note: 'Số điện thoại sẽ hiện khi trung tâm xác nhận.',
       },
       {
         label: info.zaloLabel,
