@@ -6,6 +6,7 @@ const pages = [
   ['lms/index.html', '/lms/', 'the website and the portal'],
   ['lms/course-materials.html', '/lms/course-materials', 'the printable course materials'],
   ['mobile/index.html', '/mobile/', 'the phone app'],
+  ['mobile/index.html', '/mobile/?host', 'the phone app as in its Android host'],
   ['operational/index.html', '/operational/', 'the read-only window on production'],
 ] as const;
 

@@ -32,7 +32,13 @@ export function siteServer(folder = 'dist'): Server {
       respondWithAndroidHost(response);
       return;
     }
-    const file = path && fileAt(join(folder, standIns[path] ?? path));
+    const place = join(folder, standIns[path] ?? path);
+    if (path && !path.endsWith('/') && isFolder(place)) {
+      // The page's own links begin below its folder.
+      response.writeHead(302, { location: `${encodeURI(path)}/` }).end();
+      return;
+    }
+    const file = path && fileAt(place);
     if (!file) {
       response.writeHead(404, { 'content-type': 'text/plain; charset=utf-8' }).end('Not found');
       return;
@@ -63,12 +69,15 @@ async function respondWithAndroidHost(response: ServerResponse): Promise<void> {
 /** The decoded path without dots that lead out of the folder; empty when it can't be read. */
 function pathOf(url: string): string {
   try {
-    return normalize(`/${decodeURIComponent(url.split(/[?#]/)[0] ?? '')}`)
-      .replaceAll('\\', '/')
-      .replace(/^\/+/, '/');
+    const path = decodeURIComponent(url.split(/[?#]/)[0] ?? '');
+    return path.includes('\0') ? '' : normalize(`/${path}`).replaceAll('\\', '/').replace(/^\/+/, '/');
   } catch {
     return '';
   }
+}
+
+function isFolder(path: string): boolean {
+  return statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
 }
 
 function fileAt(path: string): string | undefined {

@@ -21,7 +21,10 @@ Component = class extends Component {
       onRoom: ({ target }) => this.setState({ room: target.value }),
       openView: () => this.openModal('sessionView'),
       openEdit: () => this.openModal('session', () => { document.getElementById('note').value = 'Đã điền'; }),
-      save: () => this.setState({ saving: true }, () => setTimeout(() => this.setState({ saving: false }), 1500)),
+      save: () => {
+        globalThis.saved = () => this.setState({ saving: false });
+        this.setState({ saving: true });
+      },
     };
   }
   isSaving() { return Boolean(this.state.saving) || super.isSaving(); }

@@ -102,6 +102,7 @@ test('a dialog that is saving stays open and says so', async () => {
   await page.getByRole('button', { name: 'Lưu' }).click();
   await page.keyboard.press('Escape');
   await note.waitFor();
+  await page.evaluate('saved()');
   await note.waitFor({ state: 'detached' });
   await page.keyboard.press('Escape');
   await dialog(page).waitFor({ state: 'detached' });

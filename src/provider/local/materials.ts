@@ -29,8 +29,12 @@ export function materialReads(core: Core) {
       const wanted = new Set<unknown>(list(sourceIds));
       return listed({}).filter((row) => wanted.has(row.sourceId));
     },
+    /** Newest first. */
     listMaterialAudit: async (materialId) =>
-      core.scope('materialAudit').filter((row) => row.materialId === materialId),
+      core
+        .scope('materialAudit')
+        .filter((row) => row.materialId === materialId)
+        .sort((a, b) => Number(b.atMs) - Number(a.atMs)),
 
     getCurriculum: async (docId) => core.doc('curriculum', text(docId)),
     getSessionPlan: async (classId, sessionId) =>
