@@ -171,7 +171,7 @@ function watch(page: Portal): () => void {
     if (event.isComposing) return;
     if (event.key === 'Escape') {
       event.preventDefault();
-      page.closeModal();
+      close(page);
     } else if (event.key === 'Tab') {
       const box = dialog();
       if (box) keepTabInside(box, event);
@@ -192,6 +192,11 @@ function watch(page: Portal): () => void {
     document.removeEventListener('input', onInput, true);
     document.removeEventListener('change', onInput, true);
   };
+}
+
+/** The user's own wish to close. A save that the press before has begun shows in the state only after a render. */
+function close(page: Portal): void {
+  page.forceUpdate(() => page.closeModal());
 }
 
 function keep(page: Portal): void {
@@ -243,8 +248,8 @@ export function bindings(page: Portal) {
     askText: question.text,
     askKeepLabel: question.keep,
     askDiscardLabel: question.discard,
-    onModalClose: () => page.closeModal(),
-    onModalVeil: () => page.closeModal(),
+    onModalClose: () => close(page),
+    onModalVeil: () => close(page),
     onModalKeep: () => keep(page),
     onModalDiscard: () => discard(page),
   };

@@ -156,6 +156,15 @@ test('visitors learn which built-in items of the website were taken off', async 
   expect(await hiddenAfter('job', 'j2', 'draft')).toEqual({ ids: ['news__n1', 'job__j2'] });
   expect(await hiddenAfter('job', 'j2', 'archived')).toEqual({ ids: ['news__n1', 'job__j2'] });
   expect(await hiddenAfter('news', 'n1', 'published')).toEqual({ ids: ['job__j2'] });
+
+  // The item and the list are kept together: a device that has room for one write more keeps both.
+  const { device } = core.environment;
+  const { write } = device;
+  device.write = (key, value) => {
+    write(key, value);
+    Object.assign(core.environment, { full: true });
+  };
+  expect(await hiddenAfter('news', 'n1', 'archived')).toEqual({ ids: ['job__j2', 'news__n1'] });
 });
 
 test('the plan of a session lies with its class', async () => {

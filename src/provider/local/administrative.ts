@@ -5,6 +5,7 @@ import type { ClassRecord } from '../../records';
 import type { DataOperations } from '../contract';
 import type { Core } from './core';
 import { refusal } from './failure';
+import type { Change } from './store';
 import { adminOnly, plain, save } from './writing';
 
 /** What administrators write about classes, enrolments, people, accounts and the website. */
@@ -82,13 +83,8 @@ export function administrativeOperations(core: Core) {
 
     async saveSiteContent(input) {
       const { id, type, key } = input;
-      const item = await write('siteContent', {
-        ...input,
-        id: id || (type && key ? `${type}__${key}` : ''),
-      });
-      const ids = hiddenItems(core, item);
-      if (ids) await write('siteContent', { ...hiddenIndex, data: { ids } });
-      return item;
+      const item = { ...input, id: id || (type && key ? `${type}__${key}` : '') };
+      return save(core, 'siteContent', item, adminOnly, (saved) => hiddenIndex(core, saved));
     },
 
     async saveSessionPlan(input) {
@@ -97,19 +93,20 @@ export function administrativeOperations(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-const hiddenIndex = { id: 'facts__hidden', type: 'facts', key: 'hidden', status: 'published', order: 0 };
-
 /**
- * Visitors read only published items, so a public list names the built-in ones that were taken off the website.
- * Answers the list as it stands after the save, or nothing when that is no change.
+ * Visitors read only published items, so a public list names the built-in ones that were taken off the website. Gives
+ * what changes in that list with the saved item.
  */
-function hiddenItems(core: Core, { id, type, status, builtin }: Unread): string[] | undefined {
+function hiddenIndex(core: Core, { id, type, status, builtin }: Unread): Change[] {
   const isPage = entryOf(core.environment.rules.OESiteContent?.TYPES, text(type))?.page;
-  if (!builtin || type === 'facts' || isPage) return undefined;
-  const hidden = list(fields(core.store.get('siteContent', hiddenIndex.id)?.data).ids).map(text);
+  if (!builtin || type === 'facts' || isPage) return [];
+  const key = 'facts__hidden';
+  const hidden = list(fields(core.store.get('siteContent', key)?.data).ids).map(text);
   const others = hidden.filter((other) => other !== id);
   const ids = status === 'published' ? others : [...others, text(id)];
-  return ids.length === hidden.length ? undefined : ids;
+  if (ids.length === hidden.length) return [];
+  const record = { id: key, type: 'facts', key: 'hidden', status: 'published', order: 0, data: { ids } };
+  return [{ collection: 'siteContent', key, record }];
 }
 
 function codeOf(typed: unknown): ClassRecord['code'] {

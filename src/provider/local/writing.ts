@@ -3,7 +3,7 @@ import { fields, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { Core, StoredRow } from './core';
 import { Failure, refusal } from './failure';
-import { copy } from './store';
+import { type Change, copy } from './store';
 
 export const staffRoles = ['admin', 'gv'] as const;
 export const adminOnly = ['admin'] as const;
@@ -19,12 +19,16 @@ export function typedNumbers(form: Unread, names: readonly string[]): Unread {
   return Object.fromEntries(typed.map((name) => [name, finite(form[name])]));
 }
 
-/** Writes one record for a user of these roles, if it is still the same user when the store changes. */
+/**
+ * Writes one record for a user of these roles, if it is still the same user when the store changes. `along` says what
+ * has to change with it.
+ */
 export async function save(
   core: Core,
   collection: string,
   payload: Unread,
   roles: readonly string[],
+  along: (record: StoredRow) => readonly Change[] = () => [],
 ): Promise<StoredRow> {
   if (!core.rights.roleNeed(roles)) throw refusal('Vai demo hiện tại không có quyền thao tác này.');
   const unchanged = core.guard('Tài khoản vừa đổi — thử lại.');
@@ -32,7 +36,12 @@ export async function save(
   await Promise.resolve();
   unchanged();
   const id = text(record.id) || core.id(collection);
-  return core.write(collection, id, { ...record, id });
+  const saved = { ...record, id };
+  core.commit([
+    { collection, key: id, record: saved },
+    ...along({ ...core.store.get(collection, id), ...saved }),
+  ]);
+  return core.doc(collection, id) ?? saved;
 }
 
 /**
