@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { afterAll, inject } from 'vitest';
+import { afterAll, inject, onTestFinished } from 'vitest';
 
 let browser: Promise<Browser> | undefined;
 afterAll(async () => (await browser)?.close());
@@ -10,15 +10,20 @@ export interface Visit {
   readonly errors: string[];
 }
 
-/** A fresh visitor with an empty device. Addresses are relative to the site: `page.goto('/lms/')`. */
-export async function newPage({ width = 1440, height = 900 } = {}): Promise<Visit> {
+/**
+ * A fresh visitor with an empty device, gone when the test ends. Addresses are relative to the site:
+ * `page.goto('/lms/')`. Moving pictures would keep the processors busy, so they rest unless a test is about them.
+ */
+export async function newPage({ width = 1440, height = 900, motion = false } = {}): Promise<Visit> {
   browser ??= chromium.connect(inject('browser'));
   const context = await (await browser).newContext({
     baseURL: inject('origin'),
     viewport: { width, height },
     locale: 'vi-VN',
     timezoneId: 'Asia/Ho_Chi_Minh',
+    reducedMotion: motion ? 'no-preference' : 'reduce',
   });
+  onTestFinished(() => context.close());
   const page = await context.newPage();
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));

@@ -27,3 +27,15 @@ export function compareText(a: string, b: string): number {
   if (a === b) return 0;
   return a < b ? -1 : 1;
 }
+
+/**
+ * Orders texts as the language does, by default the device's. The tables behind it cost a slow phone some 50 ms, so
+ * they are made when the first list is sorted, not while the page loads.
+ */
+export function collation(language?: string): (a: string, b: string) => number {
+  let collator: Intl.Collator | undefined;
+  return (a, b) => {
+    collator ??= new Intl.Collator(language);
+    return collator.compare(a, b);
+  };
+}

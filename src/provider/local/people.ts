@@ -1,5 +1,5 @@
 import { fields, list, type Unread } from '../../common/record';
-import { fold, text, trimmed } from '../../common/text';
+import { collation, fold, text, trimmed } from '../../common/text';
 import type { DataOperations, ShortUser } from '../contract';
 import { knownRoles } from '../roles';
 import type { Core, StoredRow } from './core';
@@ -71,11 +71,11 @@ function directory(core: Core, filters: Unread, search: boolean): string[] {
         (typeof active !== 'boolean' || row.active === active) &&
         (!wanted || fold(row.name).includes(wanted) || fold(row.email) === wanted || uid === trimmed(q)),
     )
-    .sort(([, a], [, b]) => byName.compare(text(a.name), text(b.name)))
+    .sort(([, a], [, b]) => byName(text(a.name), text(b.name)))
     .map(([uid]) => uid);
 }
 
-const byName = new Intl.Collator();
+const byName = collation();
 
 function shortUser({ id, name, email, role, active, classes }: StoredRow): ShortUser {
   return {

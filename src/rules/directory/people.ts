@@ -1,6 +1,6 @@
 import type { Loose, Rows } from '../../common/record';
 import { filled } from '../../common/record';
-import { fold, text, trimmed } from '../../common/text';
+import { collation, fold, text, trimmed } from '../../common/text';
 import type { User } from '../../records';
 
 export type Account = Loose<User> & { readonly studentCode?: unknown; readonly updatedAt?: unknown };
@@ -51,13 +51,13 @@ export function accountsByUid(accounts: Rows<Account>): ReadonlyMap<string, Acco
   return new Map(filled(accounts).map((account) => [text(account.uid), account]));
 }
 
-const collator = new Intl.Collator();
+const byLanguage = collation();
 
 /** Rows with equal keys keep their order, so that filtering twice shows the same list. */
 function sortedBy<T>(rows: readonly T[], keyOf: (row: T) => string): T[] {
   return rows
     .map((row) => ({ row, key: keyOf(row) }))
-    .sort((a, b) => collator.compare(a.key, b.key))
+    .sort((a, b) => byLanguage(a.key, b.key))
     .map(({ row }) => row);
 }
 

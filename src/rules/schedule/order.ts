@@ -1,13 +1,13 @@
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
-import { text } from '../../common/text';
+import { collation, text } from '../../common/text';
 import type { Session } from '../../records';
 
 /** One language for every machine, so that the server and all pages list sessions alike. */
-const ids = new Intl.Collator('en');
+const byId = collation('en');
 
 export function sortSessions<T extends Loose<Session>>(rows: Rows<T>): T[] {
-  return [...filled(rows)].sort((a, b) => byTime(a, b) || ids.compare(text(a.id), text(b.id)));
+  return [...filled(rows)].sort((a, b) => byTime(a, b) || byId(text(a.id), text(b.id)));
 }
 
 /** By date, then by start. */
