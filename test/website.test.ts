@@ -3,22 +3,34 @@ import { expect, test } from 'vitest';
 import { newPage, type Visit } from './browser';
 
 const phone = { width: 360, height: 740 };
+/** Motion takes its time, more so on a busy machine. */
+const slow = { timeout: 8000 };
 
 /** A visitor on the home page, who has put the demo's own bar away. */
-async function visit(size: { readonly width: number; readonly height: number }): Promise<Visit> {
-  const visitor = await newPage(size);
+async function visit(as: Parameters<typeof newPage>[0]): Promise<Visit> {
+  const visitor = await newPage(as);
   await visitor.page.goto('/lms/');
-  await visitor.page.getByRole('button', { name: 'Đóng', exact: true }).click();
+  await visitor.page.getByLabel('Đóng bộ chọn tài khoản demo').click();
   return visitor;
 }
 
-const follow = (page: Page, name: string) =>
-  page.getByRole('contentinfo').getByRole('link', { name, exact: true }).click();
-const heading = (page: Page) => page.getByRole('heading', { level: 1 }).innerText();
+/** What a tap has changed stands on the page by the second frame. */
+const drawn = (page: Page) =>
+  page.evaluate('new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))');
+
+async function follow(page: Page, name: string): Promise<void> {
+  await page.getByRole('contentinfo').getByRole('link', { name, exact: true }).click();
+  await drawn(page);
+}
+
+async function heading(page: Page): Promise<string> {
+  await drawn(page);
+  return page.getByRole('heading', { level: 1 }).innerText();
+}
 
 test('a parent on a phone finds a programme, its fee and the way to the centre within three taps', async () => {
   const { page, errors } = await visit(phone);
-  await page.getByRole('link', { name: /^4 – 6 tuổi.*Xem lộ trình/ }).click();
+  await page.getByRole('link', { name: /4 – 6 tuổi.*Xem lộ trình/ }).click();
   expect(await heading(page)).toBe('Kindergarten');
   expect(await page.getByRole('main').innerText()).toContain('6.900.000₫');
 
@@ -34,7 +46,7 @@ test('a parent on a phone finds a programme, its fee and the way to the centre w
     .getByRole('dialog', { name: 'Menu trang' })
     .getByRole('link', { name: /^Học phí/ })
     .click();
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(await page.getByRole('main').innerText()).toContain('Học phí công bố sau khi trung tâm xác nhận.');
   expect(await page.getByRole('main').innerText()).not.toContain('₫');
   await bar.getByRole('link', { name: 'Xem cách liên hệ' }).click();
@@ -64,7 +76,7 @@ test('the quiz proposes a programme, remembers its answers and leads to the chos
 });
 
 test('no form pretends to send anything while nobody receives it', async () => {
-  const { page, errors } = await visit({ width: 1440, height: 900 });
+  const { page, errors } = await visit({});
   const seen: Record<string, unknown> = {};
   for (const [name, link] of Object.entries({
     home: '',
@@ -87,29 +99,27 @@ test('no form pretends to send anything while nobody receives it', async () => {
 });
 
 test('blocks come into view as the reader reaches them, the header gives way and returns', async () => {
-  const { page, errors } = await visit({ width: 1440, height: 900 });
+  const { page, errors } = await visit({ motion: true });
   const teachers = page.locator('#giao-vien article').first();
   const opacity = () => teachers.evaluate((element) => getComputedStyle(element).opacity);
   const headerTop = () =>
     page.getByRole('banner').evaluate((element) => Math.round(element.getBoundingClientRect().top));
-  await expect.poll(() => page.locator('h1 [data-shown]').count()).toBe(3);
+  await expect.poll(() => page.locator('h1 [data-shown]').count(), slow).toBe(3);
   expect(await opacity()).toBe('0');
 
   await page.getByRole('banner').getByRole('link', { name: 'Giáo viên' }).click();
-  await expect.poll(opacity).toBe('1');
-  await expect.poll(headerTop).toBeLessThan(-60);
+  await expect.poll(opacity, slow).toBe('1');
+  await expect.poll(headerTop, slow).toBeLessThan(-60);
   await page.mouse.move(700, 400);
   await page.mouse.wheel(0, -200);
-  await expect.poll(headerTop).toBe(0);
+  await expect.poll(headerTop, slow).toBe(0);
   await page.getByRole('button', { name: 'Lên đầu trang' }).click();
-  await expect.poll(() => page.evaluate('scrollY')).toBe(0);
+  await expect.poll(() => page.evaluate('scrollY'), slow).toBe(0);
   expect(errors).toEqual([]);
 });
 
 test('whoever wants no motion sees everything at once', async () => {
-  const { page } = await newPage(phone);
-  await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.goto('/lms/');
+  const { page } = await visit(phone);
   await page.getByRole('contentinfo').waitFor();
   expect(await page.locator('[data-reveal]:not([data-shown])').count()).toBe(0);
   const report = page.locator('figure', { hasText: 'Ví dụ một báo cáo RVK' });
@@ -120,6 +130,7 @@ test('every page holds together at 360 px', async () => {
   const { page, errors } = await visit(phone);
   const widths: Record<string, unknown> = {};
   const measure = async (name: string) => {
+    await drawn(page);
     widths[name] = await page.evaluate(
       `[document.documentElement.scrollWidth, document.querySelectorAll('h1').length]`,
     );

@@ -3,6 +3,7 @@ import * as footer from './chrome/footer';
 import * as menu from './chrome/menu';
 import * as ticker from './chrome/ticker';
 import { editor } from './editor/features';
+import * as firstPaint from './first-paint';
 import * as forms from './forms';
 import * as home from './home';
 import * as campuses from './home/campuses';
@@ -39,6 +40,7 @@ import * as siteView from './site-view';
  * `.ts`, `.html` and `.css` of one name below `pages/`, and a line here.
  */
 export const website = {
+  'website/first-paint': firstPaint,
   'website/published': published,
   'website/preview': preview,
   'website/site-view': siteView,

@@ -10,6 +10,7 @@ export function bindings(page: Portal) {
   ];
   return {
     socialLinks: social.map((link) => ({ ...link, href: link.href ?? '#' })),
+    siteFooterOn: !page.chrome().showPortalFooter && page.state.isPainted,
     hqLabel: info.hqLabel,
     /** The portal's own short footer names the hotline only when there is one to dial. */
     footerCallOn: info.contactOk === true,

@@ -104,17 +104,17 @@ function fill(parts: NodeListOf<HTMLElement>): void {
     if (grow !== undefined) part.style.height = `${grow}%`;
     if (count === undefined || done) continue;
     part.dataset.done = '1';
-    countUp(part, Number.parseInt(count, 10) || 0);
+    countUp(part, Number.parseInt(count, 10) || 0, wantsNoMotion() ? 0 : countMs);
   }
 }
 
 const countMs = 1500;
 
-function countUp(part: HTMLElement, target: number): void {
+function countUp(part: HTMLElement, target: number, duration: number): void {
   const start = performance.now();
   const suffix = part.dataset.suffix ?? '';
   const step = (now: number) => {
-    const time = Math.min(1, Math.max(0, now - start) / countMs);
+    const time = duration ? Math.min(1, Math.max(0, now - start) / duration) : 1;
     const figure = Math.round(target * (1 - (1 - time) ** 3)).toLocaleString('vi-VN') + suffix;
     // The page keeps hold of its text node and writes there when the figure changes.
     if (part.firstChild) part.firstChild.nodeValue = figure;

@@ -37,7 +37,8 @@ export class ScrollEffects {
   wire(root: Element): void {
     const isFirst = this.moved.length === 0;
     this.moved = [...root.querySelectorAll<HTMLElement>('[data-parallax], [data-fx]')];
-    if (isFirst && this.moved.length > 0) this.follow();
+    // Not at once: it measures the page, which the browser has yet to lay out.
+    if (isFirst && this.moved.length > 0) requestAnimationFrame(this.onScroll);
   }
 
   restart(): void {
