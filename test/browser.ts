@@ -23,7 +23,10 @@ export async function newPage({ width = 1440, height = 900, motion = false } = {
     timezoneId: 'Asia/Ho_Chi_Minh',
     reducedMotion: motion ? 'no-preference' : 'reduce',
   });
-  onTestFinished(() => context.close());
+  onTestFinished(async () => {
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
+    await context.close();
+  });
   const page = await context.newPage();
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));

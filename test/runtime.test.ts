@@ -226,7 +226,7 @@ test('plain markup without logic is a page as well, and other pages are left alo
   const pdf = (await printed.page.pdf({ preferCSSPageSize: true })).toString('latin1');
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(3);
   await printed.page.setViewportSize({ width: 360, height: 700 });
-  expect(await printed.page.evaluate('document.documentElement.scrollWidth')).toBe(360);
+  await expect.poll(() => printed.page.evaluate('document.documentElement.scrollWidth')).toBe(360);
 
   const other = await open({ body: '<p>other</p>' });
   expect(await other.page.locator('body').innerHTML()).toBe('<p>other</p>');

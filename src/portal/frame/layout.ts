@@ -21,15 +21,20 @@ function layout(width: number) {
   );
 }
 
-export const fields = { _hourH: 0 };
+export const fields = {
+  _hourH: 0,
+  /** The layout asked for last. The state may still be on its way there when the window changes again. */
+  _layout: '',
+};
 
 export const methods = {
   /** Takes the window's width, at the start and whenever it changes. */
   applyLayout(this: Portal): void {
     const { narrow, midWidth, bpXl: extraWide, hourH } = layout(globalThis.innerWidth);
-    const { state } = this;
-    const { menuOpen, staffNavOpen } = state;
-    if (narrow !== state.narrow || midWidth !== state.midWidth || extraWide !== state.extraWide) {
+    const { menuOpen, staffNavOpen } = this.state;
+    const wanted = JSON.stringify({ narrow, midWidth, extraWide });
+    if (this._layout !== wanted) {
+      this._layout = wanted;
       this.setState({ narrow, midWidth, extraWide, menuOpen: false, staffNavOpen: false }, () => {
         if (!narrow && (menuOpen || staffNavOpen)) this.restoreOverlayFocus('oe-staff-nav-btn');
       });
