@@ -43,8 +43,8 @@ function items(calendar: Calendar): readonly Item[] {
       status: 'published',
       written: 40,
       data: {
-        q: 'Con nghỉ một buổi thì có được học bù không?',
-        a: 'Khi cả lớp nghỉ, trung tâm xếp buổi bù với đúng nội dung đã lỡ. Khi riêng con nghỉ, giáo viên gửi bài và dành 10 phút đầu buổi sau để hỏi lại phần con chưa rõ.',
+        q: 'Lớp nghỉ lễ thì con có được học bù không?',
+        a: 'Có. Khi cả lớp nghỉ, trung tâm xếp buổi bù với đúng nội dung đã lỡ. Ngày giờ của buổi bù có trên lịch ở cổng học viên.',
       },
     },
     {

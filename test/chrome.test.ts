@@ -90,13 +90,13 @@ test.each(['Quản trị', 'Giáo viên', 'Học viên', 'Phụ huynh'])(
 );
 
 test('a touch beside the website’s menu closes it', async () => {
-  const { page, errors } = await newPage({ width: 360, height: 740 });
+  const { page, errors } = await newPage({ width: 360, height: 900 });
   await page.goto('/lms/');
   const drawer = page.getByRole('dialog', { name: 'Menu trang' });
   await page.getByRole('button', { name: 'Mở menu' }).click();
   await drawer.waitFor();
   expect(await page.evaluate(() => document.body.style.overflow)).toBe('hidden');
-  await page.mouse.click(180, 600);
+  await page.mouse.click(180, 880);
   await drawer.waitFor({ state: 'detached' });
   expect(await page.evaluate(() => document.body.style.overflow)).toBe('');
   expect(errors).toEqual([]);

@@ -78,12 +78,11 @@ test('at the staff address a link to a page waits for the sign-in; other roles a
   await withAddresses(page.context());
   await page.goto(`${staff}#adminRoles`);
   await fillIn(page, 'quan-tri');
-  await page.getByRole('navigation', { name: 'Mục quản trị' }).waitFor();
+  const current = page.getByRole('navigation', { name: 'Mục quản trị' }).locator('[aria-current="page"]');
+  expect(await current.textContent()).toBe('Phân quyền & người dùng');
 
   await page.goto('about:blank');
   await page.goto(`${staff}#adminRoles`);
-  const current = page.locator('nav [aria-current="page"]');
-  await current.waitFor();
   expect(await current.textContent()).toBe('Phân quyền & người dùng');
 
   await page.getByRole('button', { name: 'Đăng xuất' }).click();
@@ -91,6 +90,8 @@ test('at the staff address a link to a page waits for the sign-in; other roles a
   await page.goto(staff);
   await fillIn(page, 'phu-huynh');
   await page.waitForURL('https://quilo.example/#phHome');
+  await fillIn(page, 'phu-huynh');
+  await page.getByRole('navigation', { name: 'Cổng phụ huynh' }).waitFor();
   expect(errors).toEqual([]);
 });
 

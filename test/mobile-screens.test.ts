@@ -186,10 +186,17 @@ test('the calendars follow the filters and come back as they were left', async (
     thisWeek,
     '1 buổi trong tuần',
   ]);
-  await page.locator('.day-agenda .week-event').first().click();
+  // Another day than the filtered one brings the others back.
+  await page.locator('[data-week-day]').first().click();
+  expect(await page.locator('[data-filter-count]').textContent()).toBe(all);
+
+  await page.getByLabel('Tuần sau').click();
+  const nextWeek = await range.textContent();
+  await page.locator('.week-day .week-event').first().click();
   await painted(page);
   await page.getByRole('button', { name: 'Quay lại' }).click();
   await painted(page);
+  expect(await range.textContent()).toBe(nextWeek);
   expect(await mode('Tuần').getAttribute('aria-pressed')).toBe('true');
   expect(errors).toEqual([]);
 });

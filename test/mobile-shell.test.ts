@@ -5,17 +5,21 @@ import { newPhone, painted, password, signIn, tab } from './phone';
 function editors(): void {
   const names = ['<b>Bảo</b>', 'Đỗ An', ...Array.from({ length: 33 }, (_, index) => `Học viên ${index + 1}`)];
   const safe = (text: string) => text.replaceAll('<', '&lt;');
+  const rows = names
+    .map((name) => `<div class="row" data-search="${safe(name)}">${safe(name)}</div>`)
+    .join('');
   const screens: Record<string, string> = {
     submission: `<form data-editor="submission"><label>Bài làm<input name="text"></label>
       <button class="btn" type="submit">Nộp bài</button></form>`,
     people: `<section class="card"><div data-filter-group><input data-filter aria-label="Tìm hồ sơ">
       <span data-filter-count></span>
-      ${names.map((name) => `<div class="row" data-search="${safe(name)}">${safe(name)}</div>`).join('')}
+      ${rows}
       <div class="empty" data-filter-empty hidden>Không có</div></div></section>
       <button class="btn" data-go="submission" data-params='{"id":"a"}'>Mở bài</button>`,
   };
   const trigger = (id: string) =>
     `<button class="btn" data-inline-editor="reportEdit" data-inline-params='{"id":"${id}"}' aria-expanded="false">Sửa ${id}</button>`;
+  screens.materials = `<section class="card" data-filter-group><input data-filter aria-label="Tìm tài liệu">${rows}</section>`;
   screens.reports = ['A', 'B'].map((id) => `<article class="card">${trigger(id)}</article>`).join('');
   const content = {
     render: async (_: unknown, __: unknown, { params }: { params: { id: string } }) =>
@@ -74,8 +78,8 @@ test('a draft holds every way out until the user lets it go', async () => {
   await question.waitFor();
   expect([await back(), await question.count()]).toEqual([true, 0]);
   expect([await back(), await question.count()]).toEqual([true, 1]);
-  await page.getByRole('button', { name: 'Ở lại' }).click();
-  expect(await page.getByLabel('Bài làm').inputValue()).toBe('My weekend');
+  await page.keyboard.press('Escape');
+  expect([await question.count(), await page.getByLabel('Bài làm').inputValue()]).toEqual([0, 'My weekend']);
 
   await tab(page, 'Lịch học').click();
   await page.getByRole('button', { name: 'Bỏ nháp' }).click();
@@ -156,6 +160,13 @@ test('a list is searched without marks, paged by ten and found again as it was l
   await page.getByLabel('Xem trang sau của danh sách').click();
   const left = await page.evaluate('scrollY');
 
+  // A screen that fails is no view of its own to remember.
+  await page.evaluate(`window.listAssignments = OEAuth.data.listAssignments;
+    OEAuth.data.listAssignments = async () => { throw new Error('Mất <b>mạng</b>'); };
+    QuiloNavigation.go('profile')`);
+  await page.getByText('Mất <b>mạng</b>').waitFor();
+  await page.evaluate('OEAuth.data.listAssignments = listAssignments; QuiloNavigation.back()');
+  await painted(page);
   await page.getByRole('button', { name: 'Mở bài' }).dispatchEvent('click');
   expect(await title()).toBe('Nộp bài & lịch sử');
   await page.getByRole('button', { name: 'Quay lại' }).click();
@@ -170,12 +181,66 @@ test('a list is searched without marks, paged by ten and found again as it was l
   expect(errors).toEqual([]);
 });
 
+test('in the Android host the next lesson comes into the page that stands, its list at the beginning', async () => {
+  const { page, errors } = await newPhone(editors, '?host');
+  await signIn(page, 'hv');
+  const open = (sessionNo: number) =>
+    page.evaluate(`QuiloNavigation.go('materials', { classId: 'WAY-01', sessionNo: ${sessionNo} }, true)`);
+  await open(1);
+  await painted(page);
+  await page.getByLabel('Tìm tài liệu').fill('hoc vien');
+  await page.getByLabel('Xem trang sau của danh sách').click();
+  const [header, row] = [await page.$('header'), await page.$('[data-search]')];
+
+  await page.evaluate(`const answer = OEAuth.data.listMaterials;
+    OEAuth.data.listMaterials = (...given) => new Promise((done) => { window.finish = done; }).then(() => answer(...given))`);
+  await open(2);
+  expect([await page.locator('.demo').textContent(), await page.locator('main[inert] .row').count()]).toEqual(
+    ['Đang mở Buổi 2…', 35],
+  );
+  await page.evaluate('finish()');
+  await painted(page);
+  expect([
+    await page.getByLabel('Tìm tài liệu').inputValue(),
+    await page.locator('.ux-pager-count').textContent(),
+    await header?.evaluate((element) => element.isConnected),
+    await row?.evaluate((element) => element.isConnected),
+  ]).toEqual(['', '1–10 / 35 kết quả · Trang 1/4', true, true]);
+  expect(errors).toEqual([]);
+});
+
+test('records that others change leave the search to its user', async () => {
+  const { page, errors } = await newPhone(() => {
+    const shared = { status: 'Demo chung', revision: 1, expired: false };
+    Object.defineProperty(window, 'QuiloSharedDemo', { get: () => shared, set() {} });
+  });
+  const change = () => page.evaluate('QuiloSharedDemo.revision += 1; QuiloNavigation.saved()');
+  await page.getByLabel('Email').fill('hoc-vien');
+  await change();
+  expect(await page.getByLabel('Email').inputValue()).toBe('hoc-vien');
+  await signIn(page, 'hv');
+  await tab(page, 'Lịch học').click();
+  await painted(page);
+  const search = page.locator('main').getByRole('searchbox');
+  await search.fill('WA');
+  const before = await search.elementHandle();
+  await change();
+  await expect.poll(() => before?.evaluate((element) => element.isConnected)).toBe(false);
+  await painted(page);
+  await page.keyboard.type('Y');
+  expect(await search.inputValue()).toBe('WAY');
+  expect(errors).toEqual([]);
+});
+
 test('the browser’s Back does what the phone’s does, and leaves the app from its home', async () => {
   const { page, errors, title } = await newPhone();
   await signIn(page, 'hv');
+  await page.evaluate('scrollTo(0, 300)');
   await page.getByRole('button', { name: 'Tài khoản' }).click();
   await page.goBack();
-  expect(await page.locator('#account-panel').getAttribute('open')).toBe(null);
+  expect([await page.locator('#account-panel[open]').count(), await page.evaluate('scrollY')]).toEqual([
+    0, 300,
+  ]);
   await page.evaluate(`QuiloNavigation.go('profile')`);
   expect(await title()).toBe('Tài khoản');
   await page.goBack();

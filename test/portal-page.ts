@@ -3,7 +3,7 @@ import type { Provider, ProviderState, SignedUser } from '../src/provider/contra
 import { pageRoles, roleLabels } from '../src/provider/roles';
 import { DCLogic } from '../src/runtime/logic';
 
-Object.assign(globalThis, { DCLogic });
+Object.assign(globalThis, { DCLogic, addEventListener() {} });
 const { Component } = await import('../src/portal/component');
 
 /**

@@ -35,7 +35,7 @@ test('a template draws the view model', async () => {
         hidden="{{ no }}" title="{{ missing }}" draggable="false">
         {{ user.name }} &amp; {{ missing }}co <b>fixed</b>
       </div>
-      <select><sc-for list="{{ rows }}" as="row"><option value="{{ row.id }}">{{ row.name }}</option></sc-for></select>
+      <select><option value="{{ missing }}">all</option><sc-for list="{{ rows }}" as="row"><option value="{{ row.id }}">{{ row.name }}</option></sc-for></select>
       <table><tbody><sc-for list="{{ rows }}" as="row"><sc-if value="{{ row.on }}"><tr><td>{{ row.name }}{{ tone }}</td></tr></sc-if></sc-for></tbody></table>
       <sc-if value="{{ no }}"><p>never</p></sc-if>
       <a href="{{ link }}">1</a><a href="java{{ script }}">2</a><img src="{{ spaced }}" alt=""><svg viewBox="0 0 1 1"><path d="{{ d }}"/></svg>`,
@@ -49,7 +49,7 @@ test('a template draws the view model', async () => {
   expect(html.replace(/\s+/g, ' ').replace(/> </g, '><')).toBe(
     '<div draggable="false" class="card warm" style="width:40%;--x:1" data-open="false" aria-busy="true">' +
       ' &lt;i&gt;An&lt;/i&gt; &amp; co <b>fixed</b></div>' +
-      '<select><option value="a">A</option><option value="b">B</option></select>' +
+      '<select><option value="">all</option><option value="a">A</option><option value="b">B</option></select>' +
       '<table><tbody><tr><td>Awarm</td></tr></tbody></table>' +
       '<a href="https://quilo.vn/">1</a><a>2</a><img alt=""><svg viewBox="0 0 1 1"><path d="M0 0"></path></svg>',
   );
@@ -175,6 +175,22 @@ test('patches come together in one render, then the update hook, then the callba
     expect.stringContaining('Error: seven'),
     'The page has changed its state after eac',
   ]);
+});
+
+test('a second press finds what the first has changed, however busy the page is', async () => {
+  const { page } = await open({
+    template: '<button onClick="{{ save }}">save</button>',
+    logic: `state = { busy: false }; saves = 0;
+      renderVals() { return { save: () => { if (!this.state.busy) this.setState({ busy: true, n: ++this.saves }); } }; }`,
+  });
+  const saves = await page.getByRole('button').evaluate((button) => {
+    for (let press = 0; press < 2; press++) {
+      button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+      button.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+    }
+    return Reflect.get(Reflect.get(window, 'view'), 'saves');
+  });
+  expect(saves).toBe(1);
 });
 
 test('hover and focus styles prevail over the element’s own', async () => {

@@ -1,7 +1,7 @@
 import { chromium as playwright } from 'playwright-core';
 import type { TestProject } from 'vitest/node';
 import { listen, siteServer } from '../host/server';
-import { buildFreshSite } from '../tools/build';
+import { buildSite } from '../tools/build';
 import { chromium } from '../tools/chromium';
 
 declare module 'vitest' {
@@ -13,7 +13,7 @@ declare module 'vitest' {
 
 /** Builds and serves the site and starts one browser for all journeys. */
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  await buildFreshSite();
+  await buildSite();
   const server = siteServer();
   project.provide('origin', await listen(server, 0));
   const browser = await playwright.launchServer({

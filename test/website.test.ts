@@ -58,7 +58,7 @@ test('the quiz proposes a programme, remembers its answers and leads to the chos
   const { page, errors } = await visit(phone);
   await follow(page, 'Tìm lộ trình phù hợp');
   const answer = (name: RegExp) => page.getByRole('button', { name }).click();
-  await answer(/^12 – 17 tuổi/);
+  await page.getByRole('button', { name: /^12 – 17 tuổi/ }).dblclick();
   await answer(/^Khá, cần nâng cao/);
   await answer(/Câu trước/);
   expect(await page.getByRole('button', { pressed: true }).innerText()).toContain('Khá, cần nâng cao');
@@ -73,6 +73,20 @@ test('the quiz proposes a programme, remembers its answers and leads to the chos
   await follow(page, 'Tìm lộ trình phù hợp');
   await page.getByText('Gợi ý cho bạn').waitFor();
   expect(errors).toEqual([]);
+});
+
+test('partners are named once the centre has confirmed them', async () => {
+  const { page } = await visit({});
+  const partners = page.getByRole('region', { name: /[Đđ]ối tác/ });
+  expect(await partners.innerText()).toBe('Đối tác kiểm định sẽ hiện logo khi có quyền sử dụng.');
+  await page.evaluate(`OESiteInfo.setLive({ partners: { verified: true, evidence: 'Hợp đồng 2026' } })`);
+  await follow(page, 'Học phí & ưu đãi');
+  await page
+    .getByRole('banner')
+    .getByRole('link', { name: /^Quilo/ })
+    .click();
+  await partners.getByText('Kiểm định & đối tác').waitFor();
+  expect(await partners.getByRole('listitem').count()).toBe(6);
 });
 
 test('no form pretends to send anything while nobody receives it', async () => {

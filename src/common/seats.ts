@@ -3,7 +3,7 @@ import { isRecord } from './record';
 /** One text each for the enrolment form and the server, so that both refuse in the same words. */
 export const CAPACITY_MISSING =
   'Lớp chưa cấu hình sức chứa. Quản trị cần đặt sĩ số nguyên dương trước khi ghi danh hoặc chuyển lớp.';
-export const CAPACITY_INVALID = 'Sức chứa không hợp lệ. Phải là số nguyên dương — không dùng số mặc định.';
+const CAPACITY_INVALID = 'Sức chứa không hợp lệ. Phải là số nguyên dương — không dùng số mặc định.';
 
 export type Capacity =
   { readonly ok: true; readonly value: number } | { readonly ok: false; readonly reason: string };

@@ -1,7 +1,7 @@
 import { text } from './text';
 
 /** The file types that the centre takes, for materials and for coursework alike. */
-export const UPLOAD_EXTENSIONS: readonly string[] = [
+const UPLOAD_EXTENSIONS: readonly string[] = [
   ...['pdf', 'doc', 'docx', 'ppt', 'pptx', 'xls', 'xlsx'],
   ...['png', 'jpg', 'jpeg', 'webp', 'gif', 'txt', 'mp3', 'mp4', 'csv'],
 ];

@@ -15,6 +15,8 @@ const opened = '#draft-dialog, dialog[open], [data-inline-panel]';
 export function attach(runtime: PhoneRuntime, onBack: () => boolean, host: Window): void {
   if ('QuiloFileTransfer' in host) return;
   const { history, document } = host;
+  // The browser would scroll to where its spare entry was laid down; the shell knows the place in each screen.
+  history.scrollRestoration = 'manual';
   const guard = () => {
     if (fields(history.state)[flag] !== true)
       history.pushState({ ...fields(history.state), [flag]: true }, '');

@@ -1,7 +1,7 @@
 /** Lets the agenda be seen as a list, a week or a month. It only rearranges what the agenda has painted. */
 
 import { firstOfMonth } from '../rules/schedule/dates';
-import { agendaIn, clearDate, dateFilter, insertAhead } from './calendar/agenda';
+import { agendaIn, clearDate, dateFilter, insertAhead, leaveFilteredDay } from './calendar/agenda';
 import { refreshMonth, validMonth } from './calendar/month';
 import { html } from './html';
 import { today } from './session-facts';
@@ -112,9 +112,12 @@ function answer(app: HTMLElement, event: Event): void {
   const { calendarMode, calendarDay, monthStep, scheduleToday } = button.dataset;
   if (calendarMode) {
     view.value = calendarMode;
+    // The month opens where the week was left.
+    if (selected.value) month.value = selected.value.slice(0, 7);
     refresh(app);
   } else if (calendarDay) {
     selected.value = calendarDay;
+    leaveFilteredDay(group, calendarDay);
     refresh(app);
   } else if (monthStep) {
     const next = firstOfMonth(`${month.value}-01`, Number(monthStep)).slice(0, 7);

@@ -1,7 +1,14 @@
 /** The agenda as a week: days side by side, sessions at the height of their time. */
 import { addDays, startOfWeek } from '../rules/schedule/dates';
 import { layoutDayLanes } from '../rules/schedule/lanes';
-import { type AgendaEvent, clearDate, dateFilter, eventsOf, insertAhead } from './calendar/agenda';
+import {
+  type AgendaEvent,
+  dateFilter,
+  eventsOf,
+  insertAhead,
+  leaveFilteredDay,
+  selectedField,
+} from './calendar/agenda';
 import { eventButton, fullDay, replaceContent } from './calendar/markup';
 import { type Html, html, trusted } from './html';
 import { today } from './session-facts';
@@ -23,12 +30,12 @@ export function refresh(group: HTMLElement, mode: string): void {
   group.classList.toggle('schedule-week-view', mode === 'week');
   if (mode !== 'week') return;
 
-  const filtered = dateFilter(group)?.value ?? '';
-  const monday = startOfWeek(filtered || host.dataset.anchor || '') || startOfWeek(today());
+  const selected = dateFilter(group)?.value || chosenDay(group, host) || today();
+  const monday = startOfWeek(selected);
   const days = weekdays.map((_, index) => addDays(monday, index));
-  const selected = selectedDay(host, days, filtered);
   const isNewWeek = host.dataset.anchor !== monday;
-  Object.assign(host.dataset, { anchor: monday, selected, filtered });
+  host.dataset.anchor = monday;
+  choose(group, host, selected);
 
   const events = eventsOf(group).filter(({ day }) => days.includes(day));
   const set = (name: string, text: string) => {
@@ -43,10 +50,15 @@ export function refresh(group: HTMLElement, mode: string): void {
   if (isNewWeek) showDay(host);
 }
 
-/** A day that has just been filtered for is the one to show. */
-function selectedDay({ dataset }: HTMLElement, days: readonly string[], filtered: string): string {
-  const wanted = filtered && filtered !== dataset.filtered ? filtered : dataset.selected;
-  return [wanted, today()].find((day) => day && days.includes(day)) ?? days[0] ?? '';
+/** The month view's field: the week opens where the month was left, and comes back with the screen. */
+function chosenDay(group: HTMLElement, host: HTMLElement): string | undefined {
+  return selectedField(group)?.value || host.dataset.selected;
+}
+
+function choose(group: HTMLElement, host: HTMLElement, day: string): void {
+  host.dataset.selected = day;
+  const field = selectedField(group);
+  if (field) field.value = day;
 }
 
 function createHost(group: HTMLElement): HTMLElement {
@@ -133,14 +145,17 @@ function answer({ target }: Event): void {
   const host = button?.closest<HTMLElement>('[data-week-host]');
   const group = host?.closest<HTMLElement>('[data-filter-group]');
   if (!button || !host || !group) return;
-  const { weekStep, weekToday, weekDay } = button.dataset;
-  if (weekDay) {
-    host.dataset.selected = weekDay;
-  } else if (weekStep || weekToday !== undefined) {
-    host.dataset.anchor = weekStep ? addDays(host.dataset.anchor ?? '', 7 * Number(weekStep)) : today();
-    if (dateFilter(group)?.value) clearDate(group);
-  } else {
-    return;
-  }
+  const day = dayAskedFor(button, host);
+  if (!day) return;
+  choose(group, host, day);
+  leaveFilteredDay(group, button.dataset.weekDay);
   refresh(group, 'week');
+}
+
+/** Another week opens on today or on its Monday. */
+function dayAskedFor({ dataset }: HTMLElement, host: HTMLElement): string | undefined {
+  const { weekStep, weekToday, weekDay } = dataset;
+  if (!weekStep) return weekToday === undefined ? weekDay : today();
+  const monday = addDays(host.dataset.anchor ?? '', 7 * Number(weekStep));
+  return startOfWeek(today()) === monday ? today() : monday;
 }

@@ -17,7 +17,6 @@ export function writeAttributes(element: Element, attributes: Attributes, values
   const { fixed, bound, answers } = attributes;
   const before = written.get(element);
   if (before && bound.length === 0) return;
-  written.set(element, values);
   if (!before) for (const [name, value] of fixed) write(element, name, value);
   for (let place = 0; place < bound.length; place++) {
     const name = bound[place] ?? '';
@@ -27,6 +26,8 @@ export function writeAttributes(element: Element, attributes: Attributes, values
     else if (changed && before) rewrite(element, name, value, before[place]);
     else if (changed) write(element, name, value);
   }
+  // Only now: a value that can't be written leaves those after it to the next render.
+  written.set(element, values);
 }
 
 function write(element: Element, name: string, value: unknown): void {
@@ -62,6 +63,8 @@ const addresses = new Set(['href', 'src', 'action', 'formaction', 'data', 'xlink
 const spelledOut = /^(?:aria-|data-|(?:draggable|spellcheck|contenteditable)$)/i;
 
 function attributeText(name: string, value: unknown): string | null {
+  // Without a value of its own, a choice would have its text for one.
+  if (name === 'value' && (value === null || value === undefined)) return '';
   if (value === null || value === undefined || typeof value === 'function') return null;
   if (typeof value === 'boolean' && !spelledOut.test(name)) return value ? '' : null;
   const written = text(value);

@@ -65,7 +65,12 @@ class Updates<State extends object> {
     const render = () => this.render(draw);
     // A task of its own: an event passes every handler, and an answer all who wait for it, before the page changes.
     const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => this.due && render();
+    const catchUp = () => {
+      if (this.due) render();
+    };
+    port1.onmessage = catchUp;
+    // A hasty second press on a busy phone comes before that task, and must not save a second time.
+    for (const press of ['pointerdown', 'keydown']) addEventListener(press, catchUp, true);
     this.request = () => port2.postMessage(null);
     render();
     return render;

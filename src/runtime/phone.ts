@@ -8,6 +8,7 @@ import { isRecord } from '../common/record';
 import { text } from '../common/text';
 import type { DataOperations, Provider, Row, ShortUser, SignedUser } from '../provider/contract';
 import type { ClassRecord, Material, Role, Session } from '../records';
+import { unsaved } from './unsaved';
 
 export type Params = Readonly<Record<string, unknown>>;
 
@@ -219,10 +220,6 @@ function actorOf(auth: Pick<Provider, 'state'>): string {
 
 function sameRoute(a: Route, b: Route): boolean {
   return a.screen === b.screen && JSON.stringify(a.params) === JSON.stringify(b.params);
-}
-
-function unsaved(): Error {
-  return Object.assign(new Error('Có thay đổi chưa lưu.'), { code: 'unsaved' });
 }
 
 /** A dated session as the phone shows it. */

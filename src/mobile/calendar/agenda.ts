@@ -48,10 +48,21 @@ export function dateFilter(group: HTMLElement): HTMLInputElement | null {
   return group.querySelector<HTMLInputElement>('[data-date]');
 }
 
+/** Holds the day in view, which the month and the week share. */
+export function selectedField(group: HTMLElement): HTMLInputElement | null {
+  return group.querySelector<HTMLInputElement>('[data-calendar-selected]');
+}
+
 /** The filters hear the change and refresh the calendars. */
 export function clearDate(group: HTMLElement): void {
   const date = dateFilter(group);
   if (!date) return;
   date.value = '';
   date.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+/** Filtered for one day, the agenda has nothing to show of any other. */
+export function leaveFilteredDay(group: HTMLElement, next?: string): void {
+  const filtered = dateFilter(group)?.value;
+  if (filtered && filtered !== next) clearDate(group);
 }

@@ -42,7 +42,7 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
   const isShown = (row: Assignment) => !classId || row.classId === classId;
   const count = model.assignments.filter(isShown).length;
   const owner = work.staff ? 'lớp' : work.role === 'ph' ? 'con' : 'bạn';
-  const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b) || 0);
+  const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b));
   return html`${work.staff ? btn('Giao bài mới', 'assignmentEdit', { classId }, 'full') : ''}
     <div class="assignment-list" data-filter-group>
       <div class="heading list-heading"><h2>Bài tập của ${owner}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>

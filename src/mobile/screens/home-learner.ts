@@ -15,7 +15,7 @@ export function learnerHome(model: Model, user: SignedUser, next: SessionView | 
       ${homework(model)}
     </div>
     <div class="column">
-      ${progress(model)}
+      ${progress(model, next)}
       <div class="heading"><h2>Lối tắt nhanh</h2></div>
       <div class="shortcuts">
         ${shortcut('Lịch học', 'date_range', 'schedule')}
@@ -96,9 +96,11 @@ function homework({ assignments, submissions }: Model): Html | '' {
   </section>`;
 }
 
-function progress(model: Model): Html {
-  const { progress: summary } = model;
+function progress(model: Model, next: SessionView | undefined): Html {
+  const { progress: summary, classes } = model;
   const known = classProgress(summary);
+  // A class that counts no sessions still has attendance and scores.
+  const classId = summary?.classId ?? next?.classId ?? classes[0]?.id;
   return html`<section class="card student-progress">
     <div><h2>Tiến độ học tập</h2>
       <p class="muted">${summary?.classId || 'Lớp đang theo học'} · Theo chương trình của lớp</p></div>
@@ -110,7 +112,7 @@ function progress(model: Model): Html {
             <span>Còn lại: ${known.total - known.done} buổi</span></div>`
         : html`<p class="muted">Chưa có đủ dữ liệu để tính tỷ lệ.</p>`
     }
-    ${trusted(globalThis.QuiloMobileLearning?.render(model, summary?.classId))}
+    ${trusted(globalThis.QuiloMobileLearning?.render(model, classId))}
     ${btn('Xem kết quả & nhận xét', 'progress', {}, 'line full')}
   </section>`;
 }

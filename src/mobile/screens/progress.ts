@@ -82,7 +82,7 @@ function noteItem(model: Model, record: Attendance, session: SessionView | undef
         ${badge(status, status === 'Có mặt' ? 'teal' : 'amber')}</div>
       <p class="${note ? '' : 'muted'}">${note || 'Giáo viên chưa ghi nhận xét cho buổi này.'}</p>
     </div>`,
-    search: [title, day, record.status, note].map(text).join(' '),
+    search: [title, day, status, note].map(text).join(' '),
   };
 }
 

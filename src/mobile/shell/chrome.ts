@@ -63,13 +63,11 @@ function sidebarOf(role: Role): readonly Entry[] {
   return [...own, materials, ['certificates', 'workspace_premium', 'Chứng nhận'], account];
 }
 
-const logo = html`<img class="quilo-logo" src="quilo-logo.png" alt="Logo Quilo" width="302" height="228">`;
+export const logo = html`<img class="quilo-logo" src="quilo-logo.png" alt="Logo Quilo" width="302" height="228">`;
 
 export function wordmark(extra = ''): Html {
   return html`<img class="${`quilo-wordmark ${extra}`.trim()}" src="quilo-wordmark.png" alt="Quilo" width="905" height="200">`;
 }
-
-export { logo };
 
 /** The frame of the last full paint; as long as it holds, a lesson changes in place. */
 let owner = '';
@@ -94,8 +92,10 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     return;
   }
 
-  owner = frame;
   const inbox = loading ? undefined : globalThis.QuiloNotifications;
+  // The frame of a screen that loads has no bell yet.
+  owner = loading && globalThis.QuiloNotifications ? '' : frame;
+  const menu = ['#app > nav', '.desktop-links'].find((name) => document.activeElement?.closest(name));
   app.innerHTML = html`${sidebar(shell, user, route)}
     <header class="top">
       ${
@@ -112,6 +112,8 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     <nav aria-label="Điều hướng chính">${tabs[user.role].map((entry) => tab(entry, route))}</nav>
     ${trusted(inbox?.panel())}
     ${accountPanel(user)}`.toString();
+  // Whoever goes through the menu by keyboard goes on from there.
+  if (menu) app.querySelector<HTMLElement>(`${menu} [aria-current]`)?.focus({ preventScroll: true });
 }
 
 /** The old lesson stays readable until the new one is there. */

@@ -17,15 +17,7 @@ type Answer = (shell: Shell, button: HTMLButtonElement, value: string) => unknow
 
 /** What a button does, by the data attribute it carries. The first that a button has decides. */
 const answers: readonly (readonly [attribute: string, answer: Answer])[] = [
-  [
-    'inline-editor',
-    (shell, button) =>
-      guarded(
-        shell,
-        () => refuseDraft(shell.runtime),
-        () => openInline(shell, button),
-      ),
-  ],
+  ['inline-editor', (shell, button) => guarded(shell, refuseDraft, () => openInline(shell, button))],
   ['close-inline', (shell) => mayNavigate(shell, () => closeInline(shell))],
   ['account', openAccount],
   ['close-account', closeAccount],
@@ -33,24 +25,8 @@ const answers: readonly (readonly [attribute: string, answer: Answer])[] = [
   ['close-notifications', closeNotifications],
   ['history-tab', ({ app }, button) => switchHistoryTab(button, app)],
   ['people-tab', ({ app }, button) => switchPeopleTab(button, app)],
-  [
-    'relogin-shared',
-    (shell) =>
-      guarded(
-        shell,
-        () => refuseDraft(shell.runtime),
-        () => shell.runtime.signOut(),
-      ),
-  ],
-  [
-    'refresh-shared',
-    (shell) =>
-      guarded(
-        shell,
-        () => refuseWhileEditing(shell.runtime),
-        () => refreshShared(shell),
-      ),
-  ],
+  ['relogin-shared', (shell) => guarded(shell, refuseDraft, () => shell.runtime.signOut())],
+  ['refresh-shared', (shell) => guarded(shell, refuseWhileEditing, () => refreshShared(shell))],
   ['schedule-today', ({ app }, button) => resetAgenda(app, button, vietnamTime(Date.now()).date)],
   ['schedule-reset', ({ app }, button) => resetAgenda(app, button, '')],
   ['keep-draft', keepDraft],
@@ -95,9 +71,9 @@ export function listenToClicks(shell: Shell): void {
 }
 
 /** Asks about a draft first; what then fails later is shown as well. */
-function guarded(shell: Shell, check: () => void, action: () => Promise<unknown>): void {
+function guarded(shell: Shell, check: typeof refuseDraft, action: () => Promise<unknown>): void {
   mayNavigate(shell, () => {
-    check();
+    check(shell.runtime);
     action().catch(notifyFailure);
   });
 }
@@ -115,11 +91,7 @@ function paramsOf({ dataset }: HTMLButtonElement): Params {
 
 function signOut(shell: Shell): void {
   closeAccount(shell);
-  guarded(
-    shell,
-    () => refuseWhileEditing(shell.runtime),
-    () => shell.runtime.signOut(),
-  );
+  guarded(shell, refuseWhileEditing, () => shell.runtime.signOut());
 }
 
 async function refreshShared(shell: Shell): Promise<void> {

@@ -31,26 +31,31 @@ const question = html`<section class="card" role="alertdialog" aria-modal="true"
   </div>
 </section>`;
 
-function ask({ app }: Shell): void {
-  dialogIn(app)?.remove();
-  const dialog = document.createElement('div');
+function ask(shell: Shell): void {
+  closeQuestion(shell);
+  const dialog = document.createElement('dialog');
   dialog.id = 'draft-dialog';
   dialog.className = 'modal-scrim';
+  dialog.role = 'presentation';
   dialog.innerHTML = question.toString();
-  app.append(dialog);
+  dialog.addEventListener('cancel', () => keepDraft(shell));
+  shell.app.append(dialog);
+  dialog.showModal();
   dialog.querySelector<HTMLElement>('[data-keep-draft]')?.focus();
 }
 
-function dialogIn(app: HTMLElement): Element | null {
-  return app.querySelector('#draft-dialog');
+function closeQuestion({ app }: Shell): boolean {
+  const dialog = app.querySelector<HTMLDialogElement>('#draft-dialog');
+  // Closed first: that gives the focus back.
+  dialog?.close();
+  dialog?.remove();
+  return dialog !== null;
 }
 
 /** True when the question was open. */
 export function keepDraft(shell: Shell): boolean {
   shell.held = null;
-  const dialog = dialogIn(shell.app);
-  dialog?.remove();
-  return dialog !== null;
+  return closeQuestion(shell);
 }
 
 export function discardDraft(shell: Shell): void {

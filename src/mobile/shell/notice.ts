@@ -9,8 +9,17 @@ export function notify(message: string): void {
   if (!line) return;
   clearTimeout(timer);
   line.textContent = message;
+  raise(line);
   line.classList.toggle('on', message !== '');
   if (message) timer = setTimeout(() => line.classList.remove('on'), 4000);
+}
+
+/** Over an open dialog, too. Older phones leave the line below it. */
+function raise(line: HTMLElement): void {
+  if (!('showPopover' in line)) return;
+  line.popover = 'manual';
+  line.hidePopover();
+  line.showPopover();
 }
 
 export function messageOf(error: unknown, otherwise = 'Chưa thực hiện được. Thử lại.'): string {

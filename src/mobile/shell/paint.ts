@@ -12,7 +12,7 @@ import { loadScript } from './load-script';
 import { messageOf } from './notice';
 import type { Shell } from './shell';
 import { paintSignIn } from './sign-in';
-import { isShown, rememberView, restoreView, selectHistoryTab } from './view-memory';
+import { forgetShown, isShown, rememberView, restoreView, selectHistoryTab } from './view-memory';
 
 const loadingBody = html`<div class="empty loading">Đang tải…</div>`;
 
@@ -38,7 +38,9 @@ export async function render(shell: Shell): Promise<void> {
     globalThis.QuiloNotifications?.paint();
     if (route.screen === 'progress') selectHistoryTab(shell.app, route.params.tab);
   } catch (error) {
-    if (isLatest()) paintFrame(shell, user, route, failure(error));
+    if (!isLatest()) return;
+    paintFrame(shell, user, route, failure(error));
+    forgetShown();
   }
 }
 
@@ -76,7 +78,12 @@ async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route)
   const editor = await globalThis.QuiloMobileWorkflows?.render(runtime, user, route);
   if (editor !== null && editor !== undefined) return trusted(editor);
   const family = user.role === 'hv' || user.role === 'ph';
-  if (family && !globalThis.QuiloMaterialLessons?.createResumeStore) await loadScript('material-lessons');
+  if (family && !globalThis.QuiloMaterialLessons?.createResumeStore) {
+    // The timetable does without the lessons.
+    await loadScript('material-lessons').catch((error) => {
+      if (screen === 'materials') throw error;
+    });
+  }
   const paint = entryOf(screens, screen);
   return paint
     ? paint({ user, params, model, runtime })

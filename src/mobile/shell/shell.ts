@@ -1,4 +1,5 @@
 import type { PhoneRuntime } from '../../runtime/phone';
+import { unsaved } from '../../runtime/unsaved';
 import { emptyModel, type Model } from '../model';
 
 /** What the parts of the shell share for the life of the page. */
@@ -29,14 +30,6 @@ export function newShell(app: HTMLElement, runtime: PhoneRuntime): Shell {
   };
 }
 
-export class Unsaved extends Error {
-  readonly code = 'unsaved';
-
-  constructor() {
-    super('Có thay đổi chưa lưu.');
-  }
-}
-
 /** Throws while something is being saved or a form holds a draft. */
 export function refuseWhileEditing(runtime: PhoneRuntime): void {
   if (runtime.isBusy()) throw new Error('Đang lưu. Vui lòng chờ.');
@@ -44,5 +37,5 @@ export function refuseWhileEditing(runtime: PhoneRuntime): void {
 }
 
 export function refuseDraft(runtime: PhoneRuntime): void {
-  if (runtime.hasUnsavedChanges()) throw new Unsaved();
+  if (runtime.hasUnsavedChanges()) throw unsaved();
 }

@@ -6,6 +6,8 @@ import { messageOf } from './notice';
 import type { Shell } from './shell';
 
 export function paintSignIn(app: HTMLElement): void {
+  // Signing in brings news too, before it succeeds or fails: what was typed stays.
+  if (app.querySelector('#quilo-login-form')) return;
   app.innerHTML = html`<main class="login login-animated" data-screen="login">
     <header class="login-header"><div class="login-brand">${logo}${wordmark()}</div>${trusted(globalThis.QuiloI18n?.control())}</header>
     <div class="login-art" aria-hidden="true">${illustration}<p>Học tập &amp; quản lý trung tâm</p></div>

@@ -7,6 +7,8 @@ import type { Shell } from './shell';
 interface StoredView {
   readonly scroll: number;
   readonly historyTab: string | undefined;
+  /** Which of the filters had the focus; -1 for none. */
+  readonly typing: number;
   readonly groups: readonly { readonly page: string; readonly filters: readonly string[] }[];
 }
 
@@ -50,11 +52,17 @@ export function rememberView({ app }: Shell): void {
   views.set(shownView, {
     scroll: window.scrollY,
     historyTab: main.querySelector<HTMLElement>('[data-history-tab][aria-selected=true]')?.dataset.historyTab,
+    typing: filtersOf(main).findIndex((control) => control.matches(':focus')),
     groups: groupsIn(main).map((group) => ({
       page: group.dataset.uxPage ?? '1',
       filters: filtersOf(group).map(({ value }) => value),
     })),
   });
+}
+
+/** For a failure in place of a view: what the user had searched for there must not be forgotten. */
+export function forgetShown(): void {
+  shownView = '';
 }
 
 /** Shows the painted view as the user had left it. */
@@ -65,6 +73,7 @@ export function restoreView({ app, runtime }: Shell): void {
     views.clear();
     shownActor = actorKey(snapshot);
   }
+  const stays = isShown(snapshot);
   shownView = viewKey(snapshot);
   const stored = views.get(shownView);
   const main = app.querySelector<HTMLElement>('main');
@@ -77,6 +86,8 @@ export function restoreView({ app, runtime }: Shell): void {
   globalThis.QuiloCalendar?.refresh(app);
   selectHistoryTab(app, stored?.historyTab);
   if (stored) window.scrollTo({ top: stored.scroll, behavior: 'instant' });
+  // Records that others change must not take the search field from under the user's hands.
+  if (main && stored && stays) filtersOf(main)[stored.typing]?.focus({ preventScroll: true });
 }
 
 function restoreGroup(group: HTMLElement, page: string, filters: readonly string[], app: HTMLElement): void {

@@ -21,8 +21,10 @@ export function refreshLists(root: HTMLElement): void {
 
 function refreshList(group: HTMLElement): void {
   const rows = rowsOf(group);
-  if (rows.length === 0 && !pagers.has(group)) return;
-  const pager = pagers.get(group) ?? createPager(group);
+  const present = pagers.get(group);
+  if (rows.length === 0 && !present) return;
+  // A lesson painted in place takes the bar of the last one away: its list starts anew.
+  const pager = present?.bar.parentElement === group ? present : createPager(group);
   for (const row of rows) row.dataset.uxFiltered ??= String(row.hidden);
   const matched = rows.filter((row) => row.dataset.uxFiltered !== 'true');
 

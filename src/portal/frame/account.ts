@@ -26,7 +26,7 @@ export function bindings(page: Portal) {
     authName: signed?.name ?? '',
     authEmail: user?.email ?? '',
     authInitials: page.initialsOf(signed?.name),
-    authRoleLabel: user?.roleLabel ?? page.roleLabelOf(user?.role),
+    authRoleLabel: user?.roleLabel || page.roleLabelOf(user?.role),
     portalLabel: signed ? chipLabel(signed.role) : 'Đăng nhập',
     goPortal: page.goPage(page.homePage()),
     goLogin: page.goPage('login'),
@@ -48,7 +48,7 @@ async function signOut(page: Portal, event?: Event): Promise<void> {
     page.setState({ quyenNotice: reasonOf(error, 'Chưa đăng xuất được. Thử lại giúp mình nhé.') });
     return;
   }
-  page.setState({ ...page.dropPrivilegedLoads(), page: 'home', authNotice: '' });
+  page.setState({ ...page.dropPrivilegedLoads(), page: 'home', authNotice: '', quyenNotice: '' });
 }
 
 type Members = typeof methods;

@@ -18,10 +18,17 @@ interface Fields {
 
 export const fields: Fields = { _phPickUid: '' };
 
+export function actorChanged(page: Portal): State {
+  page._phPickUid = '';
+  return state;
+}
+
 interface Options {
   /** The choice came from elsewhere and is recorded already. */
   readonly skipWrite?: boolean;
   readonly familyNotice?: string;
+  /** Those that the provider has just refused one after the other. */
+  readonly refused?: readonly User['uid'][];
 }
 
 /** All that is shown of one child, before anything is loaded. */
@@ -75,11 +82,13 @@ export const methods = {
       try {
         await data.selectChild(uid);
       } catch {
-        if (still()) this.phLinkMatHieuLuc(uid);
+        if (still()) this.phLinkMatHieuLuc(uid, undefined, options.refused);
         return;
       }
       if (!still()) return;
     }
+    // From here on this child's classes are the ones that count.
+    this.startRightsWatch();
 
     let isDenied = false;
     const orNothing = (error: unknown) => {
@@ -93,7 +102,7 @@ export const methods = {
     ]);
     if (!still()) return;
     if (isDenied) {
-      this.phLinkMatHieuLuc(uid);
+      this.phLinkMatHieuLuc(uid, undefined, options.refused);
       return;
     }
     const fbClasses = classes ?? [];

@@ -102,7 +102,12 @@ export const methods = {
   },
 
   /** The parent may no longer see this child: takes it off the page and shows another one that is still linked. */
-  async phLinkMatHieuLuc(this: Portal, uid: User['uid'], active?: readonly User['uid'][]): Promise<void> {
+  async phLinkMatHieuLuc(
+    this: Portal,
+    uid: User['uid'],
+    active?: readonly User['uid'][],
+    alsoRefused: readonly User['uid'][] = [],
+  ): Promise<void> {
     const request = this._req;
     const familyNotice =
       'Trung tâm vừa thay đổi liên kết gia đình. Bạn không còn xem được dữ liệu của học viên vừa mở.';
@@ -121,8 +126,10 @@ export const methods = {
       this.setState({ fbLinks: links ?? [] });
       remaining = filled(links).flatMap((link) => (link.status === 'active' && link.studentUid) || []);
     }
-    const next = remaining.find((child) => child !== uid);
-    if (next) this.loadChildProgress(next, { familyNotice });
+    // Each is tried once: while the provider refuses them all, they would take turns for ever.
+    const refused = [...alsoRefused, uid];
+    const next = remaining.find((child) => !refused.includes(child));
+    if (next) this.loadChildProgress(next, { familyNotice, refused });
     else this.setState({ fbClasses: [] });
   },
 };

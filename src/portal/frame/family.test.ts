@@ -2,7 +2,9 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { loadScripts } from '../../../test/globals';
 import { portalPage, rendered, signIn } from '../../../test/portal-page';
 
-beforeAll(() => loadScripts('family-watch-ops', 'ph-view', 'auth-session-ops', 'materials-context'));
+beforeAll(() =>
+  loadScripts('family-watch-ops', 'rights-watch-ops', 'ph-view', 'auth-session-ops', 'materials-context'),
+);
 
 const link = (studentUid: string, status: 'active' | 'ended' = 'active') => ({
   id: `ph1_${studentUid}`,
@@ -15,10 +17,12 @@ const names: Readonly<Record<string, string>> = { an: 'Trần An', binh: 'Trần
 function family(selectedStudentUid = '') {
   const waiting: Record<string, () => void> = {};
   const selectChild = vi.fn(async (_uid: string) => {});
+  const watchMyMembership = vi.fn(() => () => {});
   signIn(
     { uid: 'ph1', role: 'ph', selectedStudentUid },
     {
       selectChild,
+      watchMyMembership,
       progressOf: (uid) => new Promise((answer) => (waiting[uid] = () => answer({ of: uid }))),
       userOf: async (uid) => ({ id: uid, uid, name: names[uid] }),
       myClasses: async () => [],
@@ -27,24 +31,23 @@ function family(selectedStudentUid = '') {
       watchMyUser: () => () => {},
     },
   );
+  const asked = (uid: string) => vi.waitFor(() => expect(waiting[uid]).toBeDefined());
   const answer = async (uid: string) => {
-    await vi.waitFor(() => expect(waiting[uid]).toBeDefined());
+    await asked(uid);
     waiting[uid]?.();
     await new Promise((done) => setTimeout(done));
   };
-  return { selectChild, answer };
+  return { selectChild, watchMyMembership, asked, answer };
 }
 
 test('only the child chosen last reaches the page', async () => {
-  const { answer } = family();
+  const { asked, answer } = family();
   const page = await portalPage({ fbLinks: [link('an'), link('binh')] });
   page.loadChildProgress('an');
+  await asked('an');
   page.loadChildProgress('binh');
   await answer('binh');
-  page.loadChildProgress('an');
-  page.loadChildProgress('binh');
-  await answer('an').catch(() => {});
-  await answer('binh');
+  await answer('an');
   await rendered(page);
   expect(page.state).toMatchObject({
     phChild: 'binh',
@@ -74,8 +77,8 @@ test('a child whose link ends gives way to the next one; its return takes the no
   expect(page.state).toMatchObject({ phChild: 'binh', phLostChildUid: '', familyNotice: '' });
 });
 
-test('a child chosen in another window is followed and not recorded again', async () => {
-  const { selectChild, answer } = family('an');
+test('a child chosen in another window is followed, with its classes, and not recorded again', async () => {
+  const { selectChild, watchMyMembership, answer } = family('an');
   const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
   page.startUserWatch();
   page.onMyUserChanged({ selectedStudentUid: 'binh' });
@@ -86,4 +89,16 @@ test('a child chosen in another window is followed and not recorded again', asyn
     familyNotice: 'Bạn đã chuyển hồ sơ của con ở cửa sổ khác.',
   });
   expect(selectChild).not.toHaveBeenCalled();
+  const any = expect.anything();
+  expect(watchMyMembership).toHaveBeenLastCalledWith(any, any, { studentUid: 'binh' });
+});
+
+test('while the provider refuses every child, each is tried once', async () => {
+  const { selectChild } = family();
+  selectChild.mockRejectedValue(new Error('unavailable'));
+  const page = await portalPage({ fbLinks: [link('an'), link('binh')] });
+  await page.loadChildProgress('an');
+  await vi.waitFor(() => expect(page.state).toMatchObject({ phChild: '', fbClasses: [] }));
+  await new Promise((done) => setTimeout(done, 20));
+  expect(selectChild.mock.calls).toEqual([['an'], ['binh']]);
 });

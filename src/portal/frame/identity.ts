@@ -14,7 +14,8 @@ interface Fields {
 
 export const fields: Fields = {
   _authIdentKey: '',
-  _settledIdentKey: '',
+  // So the first visitor who is not signed in changes nothing: the page in the address asks for the sign-in itself.
+  _settledIdentKey: 'unsigned',
   _portalKey: '',
   _siteLoaded: false,
 };
@@ -41,9 +42,10 @@ export const methods = {
 async function leaveSignedOut(page: Portal, address: string): Promise<void> {
   try {
     await globalThis.OEAuth?.signOut?.();
-  } finally {
-    page.leave(address, 'replace');
+  } catch (error) {
+    console.warn('Signing out:', error);
   }
+  page.leave(address, 'replace');
 }
 
 function identOf(snapshot: ProviderState): string {
@@ -62,7 +64,10 @@ function pageAfter(portal: Portal, snapshot: ProviderState, ident: string): stri
   if (snapshot.status === 'loading' || ident === portal._settledIdentKey) return page;
   portal._settledIdentKey = ident;
   const roles = globalThis.OEAuth?.pageRoles;
-  return portal.pageHere(globalThis.OEAuthSession?.pageAfterAuth(page, snapshot, roles, HOME_PAGE) ?? page);
+  // Without the rules there is still no sign-in page for who has just signed in.
+  const ownWords = page === 'login' && portal.signedUser() ? portal.homePage() : page;
+  const next = globalThis.OEAuthSession?.pageAfterAuth(page, snapshot, roles, HOME_PAGE) ?? ownWords;
+  return portal.pageHere(next);
 }
 
 function start(page: Portal, snapshot: ProviderState): void {

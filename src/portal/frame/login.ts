@@ -25,7 +25,7 @@ export function bindings(page: Portal) {
     authBusy,
     // The provider's error stays until the next sign-in and must not hide what was said since.
     authError: authNotice || error,
-    authHasError: Boolean(error || authNotice),
+    authHasError: !authBusy && Boolean(error || authNotice),
     authLocal: mode === 'emulator' && !globalThis.OE_ENROLL_EMU,
     authOffline: mode === 'offline',
     seedPassword: password,

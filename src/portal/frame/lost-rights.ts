@@ -10,6 +10,11 @@ interface State {
 }
 export const state: State = { quyenNotice: '' };
 
+/** What it says of one user's classes is nothing for the next. Who was locked out still reads why. */
+export function actorChanged(page: Portal): Partial<State> {
+  return page.signedUser() ? { quyenNotice: '' } : {};
+}
+
 type Patch = Partial<PortalState>;
 
 export const methods = {

@@ -14,13 +14,14 @@ declare global {
 }
 
 export function mounted(page: Portal): () => void {
-  const isBusy = () => page.isSaving() || Boolean(fieldsOf(page.state).gvAttBusy);
+  const isBusy = () =>
+    (page.state.modal !== '' && page.modalBusy()) || Boolean(fieldsOf(page.state).gvAttBusy);
   const navigation: Navigation = {
     hasUnsavedChanges: () => page.hasDialogInput() || page.gvAttendanceDirty(),
     isBusy,
     discardConfirmed() {
       if (isBusy()) return false;
-      page.closeModal(true);
+      if (page.state.modal) page.closeModal(true);
       page.setState(loadedAttendance(page.state));
       return true;
     },
@@ -31,9 +32,9 @@ export function mounted(page: Portal): () => void {
   };
 }
 
-/** The teacher's attendance sheet as it was last loaded. */
+/** The teacher's attendance sheet as it was last loaded: without marks when nobody had any. */
 function loadedAttendance(state: object): object {
   const base = Object.entries(fieldsOf(fieldsOf(state).gvAttBase));
   const column = (name: string) => Object.fromEntries(base.map(([uid, mark]) => [uid, fieldsOf(mark)[name]]));
-  return base.length > 0 ? { attend: column('status'), gvAttNote: column('note') } : {};
+  return { attend: column('status'), gvAttNote: column('note') };
 }

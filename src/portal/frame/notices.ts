@@ -11,6 +11,9 @@ interface State {
 
 export const state: State = { sitePreview: null, cwReturn: null, workBack: false };
 
+/** The ways back are the last user's own. */
+export const actorChanged = (): Partial<State> => ({ cwReturn: null, workBack: false });
+
 export function bindings(page: Portal) {
   const { page: now, quyenNotice, sitePreview, cwReturn, workBack } = page.state;
   return {

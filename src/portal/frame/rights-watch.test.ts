@@ -97,6 +97,19 @@ test('a locked account keeps its notice, whatever its classes become', async () 
   });
 });
 
+test('the next user reads nothing of what the last one lost, a user who is locked out does', async () => {
+  const quyenNotice = notice('Lớp B2');
+  const page = await portalPage({ quyenNotice, familyNotice: 'Liên kết', workBack: true });
+  signIn(null);
+  if (globalThis.OEAuth) page.onAuth(globalThis.OEAuth.state);
+  await rendered(page);
+  expect(page.state).toMatchObject({ quyenNotice, familyNotice: '', workBack: false });
+  signIn({ uid: 'hv2', role: 'hv' }, data);
+  if (globalThis.OEAuth) page.onAuth(globalThis.OEAuth.state);
+  await rendered(page);
+  expect(page.state.quyenNotice).toBe('');
+});
+
 test('a session that a substitute no longer has closes its dialog, and only that', async () => {
   const open = { id: 's1', classId: 'A1', date: '2026-12-24', staffUid: 'gv1' };
   const page = await portalPage({ modal: 'sessionView', schedPick: open });

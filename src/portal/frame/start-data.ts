@@ -111,7 +111,7 @@ function startFamily(page: Portal, still: Still, user: SignedUser): void {
     },
     {
       done: (fbLinks) => {
-        const linked = fbLinks.map(({ studentUid }) => studentUid);
+        const linked = fbLinks.flatMap(({ studentUid }) => studentUid || []);
         const saved = page.signedUser()?.selectedStudentUid ?? user.selectedStudentUid;
         const child = [saved, page.state.phChild, linked[0]].find((uid) => uid && linked.includes(uid));
         page.setState({ fbLinks });

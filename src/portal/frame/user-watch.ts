@@ -56,7 +56,7 @@ export const methods = {
       return;
     }
     rememberChild('');
-    const noChild = { phChild: '', phChildUser: null, fbSessions: null, fbClasses: null, fbProgress: null };
+    const noChild = { phChild: '', phChildUser: null, fbSessions: null, fbClasses: [], fbProgress: null };
     this.setState({ ...noChild, familyNotice });
   },
 };

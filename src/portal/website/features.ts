@@ -10,6 +10,7 @@ import * as campuses from './home/campuses';
 import * as ecosystem from './home/ecosystem';
 import * as latestNews from './home/news';
 import * as opening from './home/opening';
+import * as partners from './home/partners';
 import * as programmes from './home/programmes';
 import * as signup from './home/signup';
 import * as teachers from './home/teachers';
@@ -53,6 +54,7 @@ export const website = {
 
   'website/home': home,
   'website/home/opening': opening,
+  'website/home/partners': partners,
   'website/home/programmes': programmes,
   'website/home/ecosystem': ecosystem,
   'website/home/teachers': teachers,

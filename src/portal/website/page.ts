@@ -21,11 +21,15 @@ export const methods = {
     };
   },
 
-  /** The same for one of several pages. A programme or set without a place of its own borrows the first one's. */
-  siteEntryPicture(this: Portal, group: 'course' | 'docset', key: string): SitePicture {
+  /**
+   * The same for one of several pages: without a picture, a notebook with its name. A programme or set without a place
+   * of its own borrows the first one's.
+   */
+  siteEntryPicture(this: Portal, group: 'course' | 'docset', key: string, name = ''): SitePicture {
     const own = `${group}-${key}`;
     const isKnown = this.siteView().PAGEIMGS.some((picture) => picture.key === own);
-    return this.sitePicture(isKnown ? own : `${group}-kinder`);
+    const picture = this.sitePicture(isKnown ? own : `${group}-kinder`);
+    return picture.image ? picture : { ...picture, alt: name };
   },
 };
 

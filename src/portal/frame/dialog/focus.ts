@@ -27,16 +27,19 @@ export function focusFirstField(box: Element, otherwise: string): void {
   (first ?? document.getElementById(otherwise))?.focus();
 }
 
-let overflow: string | undefined;
+let held: { readonly overflow: string; readonly paddingRight: string } | undefined;
 
 /** Holds the page still while a dialog or a drawer lies over it. */
 export function holdPage(still: boolean): void {
   const { style } = document.body;
-  if (still && overflow === undefined) {
-    overflow = style.overflow;
-    style.overflow = 'hidden';
-  } else if (!still && overflow !== undefined) {
-    style.overflow = overflow;
-    overflow = undefined;
+  if (still && !held) {
+    const { overflow, paddingRight } = style;
+    held = { overflow, paddingRight };
+    // Where the scrollbar takes room, its going must not push the page aside.
+    const scrollbar = innerWidth - document.documentElement.clientWidth;
+    Object.assign(style, { overflow: 'hidden', paddingRight: `${scrollbar}px` });
+  } else if (!still && held) {
+    Object.assign(style, held);
+    held = undefined;
   }
 }

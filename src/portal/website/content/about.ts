@@ -17,14 +17,14 @@ export const ABOUT_BASE = {
       body: 'Thầy cô đợi em nói xong, rồi chọn một lỗi đáng sửa nhất. Sửa quá nhiều, em sẽ thôi nói.',
     },
     {
-      title: 'Vừa sức hơn là vừa tuổi',
-      body: 'Bài kiểm tra quyết định cấp học. Chậm một cấp mà chắc vẫn hơn ngồi nhầm lớp.',
+      title: 'Vừa sức, không học đuổi',
+      body: 'Các bạn cùng lớp gần tuổi nhau, còn bắt đầu từ cấp nào là do bài kiểm tra. Chậm một cấp mà chắc vẫn hơn.',
     },
     {
       title: 'Nói thật với gia đình',
-      body: 'Em tiến bộ thì chỉ ra tiến ở đâu. Em chững lại thì báo sớm, kèm việc có thể làm ngay.',
+      body: 'Em tiến bộ thì nói rõ tiến ở đâu. Em chững lại thì báo sớm, kèm việc có thể làm ngay.',
     },
   ],
-  ctaTitle: 'Muốn đến tận nơi?',
-  ctaBody: 'Xem Quilo có ở khu vực nào và nơi nào tiện đường đón con nhất.',
+  ctaTitle: 'Muốn đến xem tận nơi?',
+  ctaBody: 'Tìm cơ sở tiện đường đón con nhất.',
 };

@@ -41,7 +41,7 @@ export const COURSES = {
     name: 'Adventure',
     nameEn: 'Read a story, tell it your way',
     intro:
-      'Mỗi chủ đề là một câu chuyện ngắn. Cả lớp đọc, đoán đoạn kết, đóng vai rồi từng em kể lại theo cách của mình. Từ vựng và ngữ pháp đi vào qua câu chuyện, nên con nhớ được cả hoàn cảnh dùng.',
+      'Mỗi chủ đề là một câu chuyện ngắn. Cả lớp đọc, đoán đoạn kết, đóng vai rồi từng em kể lại theo cách của mình. Từ mới nằm sẵn trong câu chuyện, nên con nhớ luôn lúc nào thì dùng.',
     age: '6 – 9 tuổi',
     length: '4 cấp · 48 buổi / cấp',
     price: price('adventure'),
@@ -73,7 +73,7 @@ export const COURSES = {
     name: 'Discovery',
     nameEn: 'Ask why, find out, write it down',
     intro:
-      '“Vì sao sao lại sáng?” Từ những câu hỏi như thế, học viên tìm tài liệu, làm thử, tranh luận rồi viết thành đoạn. Tiếng Anh lúc này là công cụ để hiểu một điều mới, không chỉ là môn học.',
+      '“Tại sao ngôi sao lại sáng?” Từ những câu hỏi như thế, học viên tìm tài liệu, làm thử, tranh luận rồi viết thành đoạn. Tiếng Anh lúc này là công cụ để hiểu một điều mới, không chỉ là môn học.',
     age: '9 – 12 tuổi',
     length: '6 cấp · 48 buổi / cấp',
     price: price('discovery'),
@@ -109,7 +109,7 @@ export const COURSES = {
   },
   ielts: {
     soon: false,
-    tag: 'Luyện thi có nền',
+    tag: 'Luyện thi trên nền vững',
     name: 'IELTS',
     nameEn: 'From steady basics to band 6.5+',
     intro:
@@ -176,7 +176,7 @@ export const COURSES = {
     name: 'Corporate Training',
     nameEn: 'English for the work you already do',
     intro:
-      'Bài học lấy từ chính công việc của nhóm: email đang viết dở, cuộc họp tuần tới, bản trình bày cho đối tác. Trước khóa, giáo viên gặp quản lý để chọn đúng tình huống cần luyện.',
+      'Bài học lấy từ chính công việc của nhóm: email đang viết dở, cuộc họp tuần tới, bản trình bày cho đối tác. Trước khóa học, giáo viên gặp quản lý để chọn đúng tình huống cần luyện.',
     age: '18 tuổi trở lên',
     length: '4 cấp · 24 buổi / cấp',
     price: price('corp'),
@@ -235,7 +235,7 @@ export const COURSECOMMON_BASE = {
   outKicker: 'Sau khóa học',
   outTitle: 'Học xong, làm được gì?',
   pathKicker: 'Lộ trình',
-  pathTitle: 'Từng cấp một, cấp nào cũng có đích',
+  pathTitle: 'Lên từng cấp, biết rõ đích đến',
   priceTitle: 'Học phí & lịch học',
   ctaTitle1: 'Chưa chắc nên vào cấp nào?',
   ctaTitle2: 'Để bài kiểm tra trả lời.',
@@ -245,7 +245,7 @@ export const COURSECOMMON_BASE = {
 export const FAQS: readonly Faq[] = [
   {
     q: 'Con chưa học tiếng Anh bao giờ, vào lớp có bị ngợp không?',
-    a: 'Lớp đầu tiên của mỗi độ tuổi dành cho người mới. Những tuần đầu con nghe và làm theo là chính, giáo viên không ép nói. Khi đã quen tiếng của cô và của bạn, con sẽ tự lên tiếng.',
+    a: 'Độ tuổi nào cũng có lớp cho người mới. Những tuần đầu con nghe và làm theo là chính, giáo viên không ép nói. Khi đã quen cô, quen bạn, con sẽ tự lên tiếng.',
   },
   {
     q: 'Ba mẹ không giỏi tiếng Anh thì kèm con ở nhà thế nào?',
@@ -253,7 +253,7 @@ export const FAQS: readonly Faq[] = [
   },
   {
     q: 'Nghỉ một buổi thì con theo lại bằng cách nào?',
-    a: 'Nội dung buổi học và bài về nhà nằm trên cổng học viên sau giờ học. Con xem trước ở nhà, đầu buổi tới giáo viên hỏi lại phần con đã lỡ.',
+    a: 'Nội dung buổi học và bài về nhà nằm trên cổng học viên sau giờ học. Con xem lại ở nhà, đầu buổi sau giáo viên hỏi thêm phần con đã lỡ.',
   },
   {
     q: 'Khi nào con được lên cấp?',
@@ -261,6 +261,6 @@ export const FAQS: readonly Faq[] = [
   },
   {
     q: 'Con học trước quên sau thì có đáng lo không?',
-    a: 'Quên là một phần của việc học. Từ mới được gọi lại ở buổi sau, tuần sau và trong dự án cuối khóa. Mười phút mỗi tối giúp con nhớ lâu hơn hai tiếng vào Chủ nhật.',
+    a: 'Quên là một phần của việc học. Từ mới được ôn lại ở buổi sau, tuần sau và trong dự án cuối khóa. Mười phút mỗi tối giúp con nhớ lâu hơn hai tiếng vào Chủ nhật.',
   },
 ];

@@ -62,10 +62,10 @@ export const DOCPAGE_BASE = {
 const setPage = (name: string) => ({
   label: `Chi tiết bộ ${name}`,
   chips: 'Sách in\nFile nghe\nPhiếu về nhà',
-  portalTitle: 'Đang học rồi? Học liệu ở trên cổng',
-  portalBody: 'Học viên đăng nhập để mở tài liệu của đúng buổi học, nghe lại bài và nộp bài tập.',
-  ctaTitle: 'Xem sách thôi chưa đủ',
-  ctaBody: 'Một cuốn sách hay ra sao còn tùy cách dùng. Hãy để con thử một buổi cùng thầy cô và các bạn.',
+  portalTitle: 'Con đang học ở Quilo?',
+  portalBody: 'Đăng nhập cổng học viên để mở tài liệu của từng buổi, nghe lại bài và nộp bài tập.',
+  ctaTitle: 'Xem sách rồi, mời con vào lớp',
+  ctaBody: 'Một buổi học thử cho ba mẹ thấy thầy cô dùng những trang sách này thế nào.',
 });
 
 export const DOCSETPAGE_BASE = {

@@ -1,18 +1,18 @@
 /** What is said of the AI coach and of partner schools depends on what the centre has confirmed. */
 export const ECO_BASE = {
   eyebrow: 'The Quilo Ecosystem',
-  title: 'Bốn phần, một người học',
+  title: 'Lớp, nhà và trường cùng giúp con',
   lead: 'Một tuần con ở lớp vài giờ, phần còn lại là ở nhà và ở trường. Hệ sinh thái Quilo nối những nơi ấy lại, để điều con học buổi tối giúp được con sáng hôm sau.',
   pillars: [
     {
       tag: 'RVK',
-      title: 'Báo cáo mà ba mẹ đọc được',
-      body: 'Giáo viên ghi lại việc con làm được trong lớp, theo sáu trục từ phát âm đến chuyên cần. Gom lại, các ghi chép ấy thành một báo cáo có thanh đo, lời nhận xét và việc nên làm ở nhà.',
+      title: 'Báo cáo viết cho ba mẹ',
+      body: 'Giáo viên ghi lại việc con làm được trong lớp, theo sáu trục từ phát âm đến chuyên cần. Từ những ghi chép ấy, ba mẹ nhận một báo cáo có biểu đồ, lời nhận xét và việc nên làm ở nhà.',
     },
     {
       tag: 'STEM',
-      title: 'Làm ra rồi mới kể',
-      body: 'Gấp thuyền, trồng đậu, đo bóng nắng: các em làm thật, gặp trục trặc thật, nên có chuyện để nói bằng tiếng Anh. Chương trình STEM riêng đang được xây dựng.',
+      title: 'Làm xong, kể lại bằng tiếng Anh',
+      body: 'Gấp thuyền, trồng đậu, đo bóng nắng: các em làm thật, gặp trục trặc thật, nên có chuyện để nói. Chương trình STEM riêng đang được xây dựng.',
     },
     { tag: 'AI', title: 'Quilo AI Coach', body: '' },
     { tag: 'SCHOOL', title: 'Quilo in School', body: '' },

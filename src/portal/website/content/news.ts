@@ -106,7 +106,7 @@ export const ARTICLES = {
     title: 'Đọc báo cáo RVK: 6 trục năng lực nghĩa là gì?',
     lead: 'Báo cáo có sáu thanh và một đoạn nhận xét. Ba mẹ chỉ cần mười phút để biết con đang mạnh ở đâu và tối nay nên hỏi con điều gì.',
     body: [
-      'Sáu trục là phát âm, từ vựng chủ động, độ trôi chảy khi nói, nghe hiểu, đọc và viết, thái độ và chuyên cần. Từ vựng chủ động là những từ con tự dùng được, không phải những từ con nhận ra khi nhìn thấy. Vì vậy trục này thường thấp hơn ba mẹ chờ đợi, và điều đó bình thường.',
+      'Sáu trục là: phát âm; từ vựng chủ động; độ trôi chảy khi nói; nghe hiểu; đọc và viết; thái độ và chuyên cần. Từ vựng chủ động là những từ con tự dùng được, không phải những từ con nhận ra khi nhìn thấy. Vì vậy trục này thường thấp hơn ba mẹ mong, và đó là chuyện bình thường.',
       'Hãy so con với chính con ở lần báo cáo trước, đừng so với bạn cùng lớp. Một thanh đứng yên trong khi thanh khác tăng thường nghĩa là con đang dồn sức vào phần mới. Nếu cùng một thanh giảm hai lần liền, hãy nhắn giáo viên chủ nhiệm; đó là lúc nên hỏi.',
       'Tối nay, thay cho câu “Sao chỗ này thấp thế?”, ba mẹ thử hỏi: “Phần nào con thấy dễ hơn tháng trước?” Rồi đọc dòng việc ở nhà trong nhận xét và chọn đúng một việc, làm mười phút mỗi ngày. Một việc làm đều có ích hơn sáu việc bỏ dở.',
     ],

@@ -30,7 +30,7 @@ export const PLANS: readonly Plan[] = [
       'Đóng vai để nói, không chỉ chép từ',
       'Luyện âm cuối, lỗi hay gặp ở tuổi này',
       'Chuẩn bị cho Starters và Movers',
-      'Góc đọc thêm theo sức của từng em',
+      'Truyện đọc thêm vừa sức từng em',
     ],
   },
   {
@@ -59,7 +59,7 @@ export const PLANS: readonly Plan[] = [
       'Mỗi cấp nhắm một mức điểm cụ thể',
       'Bài viết hằng tuần, sửa theo tiêu chí chấm thi',
       'Luyện Speaking với câu hỏi theo chủ đề',
-      'Sổ lỗi riêng để không sai lại',
+      'Sổ ghi lỗi riêng để không lặp lại',
       'Làm đề đủ giờ ở cuối cấp',
     ],
   },

@@ -12,7 +12,7 @@ const steps = (...texts: readonly (readonly [title: string, body: string])[]) =>
 export const THANKS = {
   lead: {
     title: 'Quilo đã nhận thông tin của bạn',
-    body: 'Học vụ sẽ liên hệ để hẹn buổi kiểm tra. Bạn chưa cần chuẩn bị hay ôn gì trước.',
+    body: 'Học vụ sẽ liên hệ để hẹn buổi kiểm tra. Không cần ôn bài trước.',
     steps: steps(
       ['Chọn giờ hẹn', 'Học vụ hỏi bạn tiện hôm nào và gần cơ sở nào.'],
       ['Làm bài kiểm tra', 'Học viên nghe, nói, đọc, viết theo sức mình, thấy khó thì bỏ qua.'],
@@ -21,7 +21,7 @@ export const THANKS = {
   },
   visit: {
     title: 'Hẹn gặp bạn ở Quilo',
-    body: 'Lịch tham quan được giữ khi học vụ xác nhận với bạn. Hãy để máy ở số điện thoại vừa ghi.',
+    body: 'Lịch tham quan được giữ khi học vụ xác nhận với bạn. Bạn nhớ để ý điện thoại nhé.',
     steps: steps(
       ['Xác nhận buổi hẹn', 'Học vụ báo lại ngày, giờ và đường vào cơ sở.'],
       ['Ghé xem một lớp', 'Bạn ngồi cuối phòng, con có thể vào học cùng các bạn.'],

@@ -63,7 +63,7 @@ export const methods = {
   fillSiteForm(this: Portal, data: Unread, status: string): void {
     for (const { k } of fieldsOf(this.state.siteEdit?.type)) write(fieldId(k), text(data[k]));
     write(STATUS_ID, status);
-    this.showSiteFile();
+    this.loadSiteImgPreview();
   },
 
   async saveSiteForm(this: Portal): Promise<void> {

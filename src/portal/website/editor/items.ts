@@ -34,8 +34,11 @@ function isConfirmed(page: Portal, type: string, key: string): boolean {
   return type !== 'job' || Boolean(jobsPayOn);
 }
 
+/** Whether visitors see the item; of a page type, whether they see what administrators have made of it. */
 function isShown(page: Portal, type: string, { status, key }: ContentRow): boolean {
-  return status === 'published' || (status === 'default' && isConfirmed(page, type, key));
+  return (
+    status === 'published' || (status === 'default' && !typeOf(type)?.page && isConfirmed(page, type, key))
+  );
 }
 
 const pageStatus: Readonly<Record<string, string>> = {
@@ -55,34 +58,36 @@ function statusOf(page: Portal, type: string, row: ContentRow): string {
 }
 
 /** What the row's last button does; a page type without a record has nothing to take back. */
-function toggleOf(page: Portal, type: string, row: ContentRow): { on: boolean; label: string } {
-  const publishes = typeOf(type)?.page ? row.status !== 'published' : !isShown(page, type, row);
+function toggleOf(type: string, row: ContentRow, isOn: boolean): { on: boolean; label: string } {
   if (typeOf(type)?.page)
-    return { on: row.doc !== null, label: publishes ? 'Công bố bản sửa' : 'Dùng nội dung mặc định' };
-  return { on: true, label: publishes ? 'Công bố' : 'Ẩn khỏi website' };
+    return { on: row.doc !== null, label: isOn ? 'Dùng nội dung mặc định' : 'Công bố bản sửa' };
+  return { on: true, label: isOn ? 'Ẩn khỏi website' : 'Công bố' };
 }
 
 export const methods = {
-  /** Publishes what visitors don't see and takes off what they do. */
-  async toggleSiteItem(this: Portal, type: string, row: ContentRow): Promise<void> {
+  async quickSiteStatus(
+    this: Portal,
+    type: string,
+    row: ContentRow,
+    status: 'published' | 'archived',
+  ): Promise<void> {
     if (this.state.siteAdminBusy) return;
     const { key, data, order, builtin } = row;
-    const isPage = typeOf(type)?.page;
-    const isOn = isPage ? row.status === 'published' : isShown(this, type, row);
     const title = siteRowTitle(type, data, row);
-    const taken = isPage
+    const taken = typeOf(type)?.page
       ? `Đã đưa “${title}” về nội dung mặc định (bản đã sửa vẫn giữ, công bố lại được).`
       : `Đã ẩn “${title}” khỏi website (vẫn giữ bản ghi, công bố lại được).`;
     await this.writeSite(
-      { type, key, status: isOn ? 'archived' : 'published', data, order, builtin },
-      isOn ? taken : `Đã công bố “${title}” lên website.`,
+      { type, key, status, data, order, builtin },
+      status === 'published' ? `Đã công bố “${title}” lên website.` : taken,
     );
   },
 };
 
 function shownRow(page: Portal, type: string, row: ContentRow) {
   const { key, data, doc, status } = row;
-  const toggle = toggleOf(page, type, row);
+  const isOn = isShown(page, type, row);
+  const toggle = toggleOf(type, row, isOn);
   const editId = `oe-site-edit-${type}-${key}`;
   const details = [data.date, data.city, data.age].map(text).filter(Boolean);
   return {
@@ -100,8 +105,8 @@ function shownRow(page: Portal, type: string, row: ContentRow) {
     }),
     toggleOn: toggle.on,
     toggleLabel: toggle.label,
-    toggleClass: toggle.label.startsWith('Công bố') ? 'lms-btn-navy' : 'lms-btn-line',
-    toggle: () => page.toggleSiteItem(type, row),
+    toggleClass: isOn ? 'lms-btn-line' : 'lms-btn-navy',
+    toggle: () => page.quickSiteStatus(type, row, isOn ? 'archived' : 'published'),
   };
 }
 
@@ -110,9 +115,7 @@ export function bindings(page: Portal) {
   const descriptor = typeOf(type);
   const wanted = siteQ.trim().toLowerCase();
   const rows = rowsOf(page, type).filter(({ data }) => JSON.stringify(data).toLowerCase().includes(wanted));
-  const shown = rows.filter((row) =>
-    descriptor?.page ? row.status === 'published' : isShown(page, type, row),
-  );
+  const shown = rows.filter((row) => isShown(page, type, row));
   const isLoading = !siteAdminDocs;
   const count = descriptor?.page
     ? `${rows.length} trang · ${shown.length} đang dùng bản đã sửa`

@@ -18,7 +18,7 @@ export const shows = ({ state }: Portal): boolean => state.modal === 'site';
 
 export const methods = {
   /** Shows the stored file. A picture of an unpublished item opens for administrators only: the provider fetches it. */
-  async showSiteFile(this: Portal): Promise<void> {
+  async loadSiteImgPreview(this: Portal): Promise<void> {
     const field = fileField(this.state.siteEdit?.type);
     const address = field ? entered(fieldId(field.k)) : '';
     this._siteImgReq += 1;
@@ -45,12 +45,13 @@ export const methods = {
     const actor = this._actorReq;
     this.setState({ siteAdminBusy: true, siteNotice: 'Đang tải ảnh…', siteNoticeError: false });
     try {
+      if (!data.uploadSiteImage) throw new Error();
       const { url } = await data.uploadSiteImage(siteEdit.type, siteEdit.key, file);
       if (actor !== this._actorReq) return false;
       // Should the record then be refused, the next try need not send the file again.
       write(fieldId(field.k), url);
       write(FILE_ID, '');
-      this.setState({ siteAdminBusy: false });
+      this.setState({ siteAdminBusy: false, siteImgPick: '' });
       return true;
     } catch (error) {
       if (actor !== this._actorReq) return false;
@@ -67,7 +68,7 @@ function showPicked(page: Portal): void {
   release(page);
   const file = pickedFile();
   if (!file) {
-    page.showSiteFile();
+    page.loadSiteImgPreview();
     return;
   }
   page._siteImgReq += 1;
@@ -89,7 +90,7 @@ function remove(page: Portal): void {
   write(FILE_ID, '');
   release(page);
   page.markEdited();
-  page.showSiteFile();
+  page.loadSiteImgPreview();
 }
 
 function forget(page: Portal): Partial<PortalState> {

@@ -1,4 +1,5 @@
 import { entryOf } from '../../../common/record';
+import { tabAt } from '../../../common/tab-keys';
 import type { Portal } from '../../portal';
 
 interface State {
@@ -12,14 +13,14 @@ export const fields = { _siteTabShown: '' };
 
 export const pages = ['adminContent'];
 
+const currentTab = () => document.querySelector<HTMLElement>('.editor-tabs [aria-selected="true"]');
+
 /** Few of the tabs fit; the current one is never among those out of sight. */
 export function updated(page: Portal): void {
   const { siteTab } = page.state;
   if (siteTab === page._siteTabShown) return;
   page._siteTabShown = siteTab;
-  document
-    .querySelector('.editor-tabs [aria-selected="true"]')
-    ?.scrollIntoView({ behavior: 'instant', block: 'nearest', inline: 'center' });
+  currentTab()?.scrollIntoView({ behavior: 'instant', block: 'nearest', inline: 'center' });
 }
 
 export function entered(page: Portal): void {
@@ -35,14 +36,24 @@ export function bindings(page: Portal) {
     { key: 'facts', label: 'Thông tin công khai' },
     ...ORDER.map((type) => ({ key: type, label: short(type) })),
   ];
+  const pick = (siteTab: string, then?: () => void) =>
+    page.setState({ siteTab, siteQ: '', siteNotice: '', siteNoticeError: false }, then);
+  const current = tabs.findIndex(({ key }) => key === page.state.siteTab);
   return {
     siteEditorOn: true,
-    siteTabs: tabs.map(({ key, label }) => ({
+    siteTabs: tabs.map(({ key, label }, place) => ({
       key,
       label,
-      isCurrent: key === page.state.siteTab,
-      pick: () => page.setState({ siteTab: key, siteQ: '', siteNotice: '', siteNoticeError: false }),
+      isCurrent: place === current,
+      tabIndex: place === current ? 0 : -1,
+      pick: () => pick(key),
     })),
+    onSiteTabKey: (event: KeyboardEvent) => {
+      const next = tabs.at(tabAt(event.key, current, tabs.length) ?? current);
+      if (!next || next === tabs[current]) return;
+      event.preventDefault();
+      pick(next.key, () => currentTab()?.focus());
+    },
   };
 }
 

@@ -10,7 +10,8 @@ export function bindings(page: Portal) {
   return {
     opening: {
       ...HOME,
-      accent,
+      // A few words stay together under their highlight; more would not fit a phone.
+      accent: accent.length > 14 ? accent : accent.replaceAll(' ', '\u00a0'),
       accentEnd: HOME.accent.slice(accent.length),
       cta1: HOME.cta1 || 'Kiểm tra trình độ miễn phí',
       cta2: HOME.cta2 || 'Xem các chương trình',

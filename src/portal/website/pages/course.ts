@@ -25,7 +25,7 @@ export function bindings(page: Portal) {
     courseFee: priceListed ? shown?.price : pendingPrice,
     courseIsOpen: !shown?.soon,
     classSizeLabel,
-    coursePicture: page.siteEntryPicture('course', key),
+    coursePicture: page.siteEntryPicture('course', key, shown?.name),
     courseTexts: COURSECOMMON,
     coursePromo: promoTitle,
     faqs: FAQS.map(({ q, a }, place) => ({

@@ -11,17 +11,18 @@ export function bindings(page: Portal) {
   const builtin = DOCSETS[key];
   const edited = DOCSETLIST?.find((set) => set.builtin && set.key === key);
   const texts = DOCSETPAGE[key];
+  const name = edited?.name || builtin?.name;
   return {
     isDocSet: true,
     docSetKey: key,
     docSet: {
-      name: edited?.name || builtin?.name,
+      name,
       tag: edited?.tag || builtin?.tag,
       desc: edited?.desc || builtin?.desc,
       count: edited?.count || builtin?.count,
     },
     docSetChips: globalThis.OESiteContent?.lines(texts?.chips).slice(0, 3),
-    docSetPicture: page.siteEntryPicture('docset', key),
+    docSetPicture: page.siteEntryPicture('docset', key, name),
     docSetTexts: texts,
   };
 }

@@ -55,8 +55,11 @@ function questionView(page: Portal, key: string) {
         label: ownLabel || label,
         desc: ownDesc || desc,
         isChosen: page.state.quiz[key] === v,
-        pick: () =>
-          page.setState(({ quiz, quizStep }) => ({ quiz: { ...quiz, [key]: v }, quizStep: quizStep + 1 })),
+        pick: ({ detail }: MouseEvent) => {
+          // The second half of a double click would answer the next question.
+          if (detail > 1) return;
+          page.setState(({ quiz, quizStep }) => ({ quiz: { ...quiz, [key]: v }, quizStep: quizStep + 1 }));
+        },
       };
     }),
   };

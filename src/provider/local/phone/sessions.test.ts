@@ -135,11 +135,13 @@ test('the summary of a class names who teaches it', async () => {
   await expect(data.rosterForSession('s-today')).rejects.toThrow('Không có quyền buổi học.');
 });
 
-test('a make-up has the standard content of the session that it makes up', async () => {
+test('a session has the standard content of its lesson, a make-up that of the session that it makes up', async () => {
   const { core, data } = await phoneOf('demo-gv');
   core.write('programs/P16/sessionStandards', 's-cancelled', { title: 'Thời tiết' });
   expect(await data.readSessionStandard('WAY-01', 'makeup1')).toMatchObject({ title: 'Thời tiết' });
   expect(await data.readSessionStandard('WAY-01', 's-today')).toBeNull();
+  core.write('programs/P16/sessionStandards', 'P16_demo_3', { sessionNo: 3, content: { sb: 'Nghe' } });
+  expect(await data.readSessionStandard('WAY-01', 's-today')).toMatchObject({ content: { sb: 'Nghe' } });
   for (const sessionId of ['k-today', 'gone']) {
     await expect(data.readSessionStandard('WAY-01', sessionId)).rejects.toThrow('Không có quyền buổi học.');
   }

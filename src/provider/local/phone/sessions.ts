@@ -98,7 +98,9 @@ export function phoneSessions(core: Core, former: DataOperations) {
     async readSessionStandard(classId, sessionId) {
       const session = taughtSession(sessionId);
       if (session.classId !== classId) throw refusal('Không có quyền buổi học.');
-      return former.readSessionStandard(classId, text(session.makeupOf) || sessionId);
+      const standardId = text(session.makeupOf) || sessionId;
+      const standard = await former.readSessionStandard(classId, standardId);
+      return standard ?? standardOfLesson(core, classId, store.get('sessions', standardId) ?? session);
     },
 
     async sessionLog(classId, sessionNo, context) {
@@ -130,6 +132,15 @@ export function phoneSessions(core: Core, former: DataOperations) {
       );
     },
   } satisfies Partial<DataOperations>;
+}
+
+/** Standards are written for the lessons of a programme, whose ids no dated session has: the number joins the two. */
+function standardOfLesson(core: Core, classId: string, session: Unread): StoredRow | null {
+  const lesson = contentOf(session);
+  const programId = text(core.store.get('classes', classId)?.programId);
+  if (lesson === null || !programId) return null;
+  const isOfLesson = ({ sessionNo }: Unread) => finite(sessionNo) === lesson;
+  return core.rows(`programs/${programId}/sessionStandards`, isOfLesson)[0] ?? null;
 }
 
 /** Why the signed user may not record this session, or null. */

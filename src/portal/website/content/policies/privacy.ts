@@ -12,7 +12,7 @@ export const privacy = {
     },
     {
       h: 'Khi học viên là trẻ em',
-      p: 'Trung tâm lập hồ sơ cho học viên dưới 16 tuổi khi ba mẹ hoặc người giám hộ đã đồng ý. Con từ đủ 7 tuổi được nghe giải thích bằng lời dễ hiểu và được hỏi ý kiến. Nếu con và ba mẹ chưa cùng ý, chúng tôi chọn cách ít để lộ thông tin của con hơn.',
+      p: 'Trung tâm lập hồ sơ cho học viên dưới 16 tuổi khi ba mẹ hoặc người giám hộ đã đồng ý. Con từ đủ 7 tuổi được nghe giải thích bằng lời dễ hiểu và được hỏi ý kiến. Nếu con và ba mẹ chưa cùng ý, chúng tôi chọn cách giữ kín thông tin của con hơn.',
     },
     {
       h: 'Ai được xem',
@@ -28,7 +28,7 @@ export const privacy = {
     },
     {
       h: 'Giữ trong bao lâu',
-      p: 'Hồ sơ được giữ trong suốt thời gian con học. Khi con thôi học, trung tâm chỉ giữ phần còn cần để xác nhận chứng nhận, lưu chứng từ thu phí hoặc giải quyết khiếu nại, theo thời hạn luật định. Phần còn lại được xóa hoặc bỏ tên để không nhận ra con nữa.',
+      p: 'Hồ sơ được giữ trong suốt thời gian con học. Khi con thôi học, trung tâm chỉ giữ phần còn cần để xác nhận chứng nhận, lưu chứng từ thu phí hoặc giải quyết khiếu nại, theo thời hạn luật định. Phần còn lại được xóa hoặc ẩn danh để không ai nhận ra con.',
     },
     {
       h: 'Giữ an toàn và khi có sự cố',

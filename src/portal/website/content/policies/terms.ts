@@ -16,7 +16,7 @@ export const terms = {
     },
     {
       h: 'Khi học viên vắng mặt',
-      p: 'Gia đình báo vắng trước giờ vào lớp để giáo viên không phải đi tìm con. Nội dung buổi học và bài về nhà được đưa lên cổng. Việc học bù cho buổi học viên vắng thực hiện theo phiếu đăng ký của khóa.',
+      p: 'Gia đình báo vắng trước giờ vào lớp để giáo viên không phải lo tìm con. Nội dung buổi học và bài về nhà được đưa lên cổng. Việc học bù cho buổi học viên vắng thực hiện theo phiếu đăng ký của khóa.',
     },
     {
       h: 'Học phí, bảo lưu và hoàn phí',
@@ -24,7 +24,7 @@ export const terms = {
     },
     {
       h: 'Đón trả và an toàn',
-      p: 'Trẻ chưa được phép tự về chỉ rời cơ sở cùng người có tên trong phiếu đăng ký. Có người khác đón thay, ba mẹ báo trước với học vụ. Khi con ốm hoặc bị thương, nhân viên sơ cứu, ở bên con và gọi gia đình ngay.',
+      p: 'Trẻ chưa được phép tự về chỉ rời cơ sở cùng người có tên trong phiếu đăng ký. Khi nhờ người khác đón, ba mẹ báo trước cho học vụ. Khi con ốm hoặc bị thương, nhân viên sơ cứu, ở bên con và gọi gia đình ngay.',
     },
     {
       h: 'Cư xử trong lớp',
