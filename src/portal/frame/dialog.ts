@@ -249,7 +249,8 @@ export function bindings(page: Portal) {
     askKeepLabel: question.keep,
     askDiscardLabel: question.discard,
     onModalClose: () => close(page),
-    onModalVeil: () => close(page),
+    // The second click of a double click on what opened the dialog lands here.
+    onModalVeil: ({ detail }: MouseEvent) => detail < 2 && close(page),
     onModalKeep: () => keep(page),
     onModalDiscard: () => discard(page),
   };
