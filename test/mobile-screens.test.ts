@@ -187,7 +187,7 @@ test('the calendars follow the filters and come back as they were left', async (
     '1 buổi trong tuần',
   ]);
   // Another day than the filtered one brings the others back.
-  await page.locator('[data-week-day]').first().click();
+  await page.locator('[data-week-day][aria-pressed=false]').first().click();
   expect(await page.locator('[data-filter-count]').textContent()).toBe(all);
 
   await page.getByLabel('Tuần sau').click();
