@@ -181,6 +181,20 @@ test('a list is searched without marks, paged by ten and found again as it was l
   expect(errors).toEqual([]);
 });
 
+test('the menu keeps the keyboard, without laying out the whole of a long list for it', async () => {
+  const { page, errors } = await newPhone(editors);
+  await signIn(page, 'admin');
+  await page.evaluate(`const { focus } = HTMLElement.prototype;
+    HTMLElement.prototype.focus = function (...given) {
+      window.rowsAtFocus = [...document.querySelectorAll('[data-search]')].filter(({ hidden }) => !hidden).length;
+      return focus.apply(this, given);
+    }`);
+  await tab(page, 'Nhân sự').press('Enter');
+  await painted(page);
+  expect(await page.evaluate('[document.activeElement.dataset.go, rowsAtFocus]')).toEqual(['people', 10]);
+  expect(errors).toEqual([]);
+});
+
 test('in the Android host the next lesson comes into the page that stands, its list at the beginning', async () => {
   const { page, errors } = await newPhone(editors, '?host');
   await signIn(page, 'hv');

@@ -112,8 +112,10 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     <nav aria-label="Điều hướng chính">${tabs[user.role].map((entry) => tab(entry, route))}</nav>
     ${trusted(inbox?.panel())}
     ${accountPanel(user)}`.toString();
-  // Whoever goes through the menu by keyboard goes on from there.
-  if (menu) app.querySelector<HTMLElement>(`${menu} [aria-current]`)?.focus({ preventScroll: true });
+  // Whoever goes through the menu by keyboard goes on from there. Only once a long list is down to its page: the focus
+  // lays out all that shows.
+  const goOn = () => app.querySelector<HTMLElement>(`${menu} [aria-current]`)?.focus({ preventScroll: true });
+  if (menu) queueMicrotask(goOn);
 }
 
 /** The old lesson stays readable until the new one is there. */

@@ -59,6 +59,16 @@ describe('classes', () => {
     await expect(data.setClassCapacity('WAY-01', capacity)).rejects.toMatchObject({ code: 'demo-only' });
     expect(core.store.get('classes', 'WAY-01')?.capacity).toBe(4);
   });
+
+  test('the class forms may leave the seats open, and keep no other text for them', async () => {
+    const { core, data } = centre();
+    expect(await data.createClass({ code: 'X3', capacity: '12' })).toMatchObject({ capacity: 12 });
+    expect(await data.createClass({ code: 'X4', capacity: '' })).toMatchObject({ capacity: '' });
+    await expect(data.createClass({ code: 'X5', capacity: 'abc' })).rejects.toThrow('Sức chứa không hợp lệ.');
+    await expect(data.updateClass({ code: 'X3', capacity: 'abc' })).rejects.toThrow('Sức chứa không hợp lệ.');
+    expect(core.store.get('classes', 'X3')?.capacity).toBe(12);
+    expect(core.store.get('classes', 'X5')).toBeUndefined();
+  });
 });
 
 describe('enrolments', () => {

@@ -130,8 +130,17 @@ function classRecord(core: Core, payload: Unread): Unread {
     ...record,
     ...(place !== undefined && { roomId: '', campusId: '', campusLabel: '', ...fields(place) }),
     ...(code && { code }),
+    ...typedSeats(record),
     id: classKey(record),
   };
+}
+
+/** A class may go without a number of seats, but never with one that nobody can count. */
+function typedSeats({ capacity }: Unread): Unread {
+  if (!trimmed(capacity)) return {};
+  const seats = readCapacity(capacity);
+  if (!seats.ok) throw refusal(seats.reason);
+  return { capacity: seats.value };
 }
 
 /** The pickers mark learners without an account as `person:<id>`. */

@@ -45,6 +45,7 @@ const links = [
   { parentUid: 'ph1', studentUid: 'hv1', status: 'active' },
   { parentUid: 'ph1', studentUid: 'cm-7', status: 'pending' },
   { parentUid: 'ph1', studentUid: 'hv9', status: 'ended' },
+  { parentUid: 'ph1', studentUid: 'hv8', status: 'revoked' },
   { parentUid: '', studentUid: '', status: 'active' },
 ];
 

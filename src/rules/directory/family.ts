@@ -35,11 +35,10 @@ export function linkIsCurrent(link: AnyLink | null | undefined): boolean {
   return link?.status === 'active' && joinsAccounts(link);
 }
 
-/** A revoked link is never called pending. */
+/** A revoked link is never called pending, by whichever word it was revoked. */
 export function pendingLinks<T extends AnyLink>(links: Rows<T>): T[] {
-  return filled(links).filter(
-    (link) => joinsAccounts(link) && link.status !== 'active' && link.status !== 'ended',
-  );
+  const decided = ['active', 'ended', 'revoked'];
+  return filled(links).filter((link) => joinsAccounts(link) && !decided.includes(text(link.status)));
 }
 
 export function endedLinks<T extends AnyLink>(links: Rows<T>): T[] {
