@@ -1,9 +1,9 @@
 import type { BrowserContext, Page, Route } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
+import { password } from '../demo/settings';
 import { pageRoles, roleLabels } from '../src/provider/roles';
 import { newPage } from './browser';
 
-const password = 'Quilo-Demo-26!';
 const email = (page: Page) => page.getByLabel('Email');
 const header = (page: Page) => page.getByRole('banner');
 

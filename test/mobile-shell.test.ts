@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { newPhone, painted, password, signIn, tab } from './phone';
+import { password } from '../demo/settings';
+import { newPhone, painted, signIn, tab } from './phone';
 
 /** Editors of the tests: a form that can be saved, and a long list. */
 function editors(): void {

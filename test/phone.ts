@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
+import { password } from '../demo/settings';
 import { newPage, type Visit } from './browser';
 
 const accounts = { hv: 'hoc-vien-a', ph: 'phu-huynh', gv: 'giao-vien', admin: 'quan-tri' } as const;
-export const password = 'Quilo-Demo-26!';
 
 export interface PhoneVisit extends Visit {
   /** The heading of the screen once it is painted. */
