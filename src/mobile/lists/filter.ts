@@ -4,8 +4,15 @@ import { groupOf, ownElements, rowsOf } from './group';
 
 type Control = HTMLInputElement | HTMLSelectElement;
 
-/** Shows the rows of the control's list that all its filters allow. */
+/** Shows the rows of the control's list that all its filters allow, from the first page on. */
 export function filterRows(control: Element, app: HTMLElement): void {
+  narrowRows(control, app);
+  globalThis.QuiloUsability?.refresh(app);
+  globalThis.QuiloCalendar?.refresh(app);
+}
+
+/** The same for a caller that refreshes pager and calendars itself, once for all its lists: that lays out the page. */
+export function narrowRows(control: Element, app: HTMLElement): void {
   const group = groupOf(control, app);
   const chosen = (attribute: string) => controlIn(group, attribute)?.value ?? '';
   narrowChoices(group);
@@ -42,8 +49,6 @@ export function filterRows(control: Element, app: HTMLElement): void {
   }
   for (const counter of ownElements(group, '[data-filter-count]')) counter.textContent = `${count} kết quả`;
   group.dataset.uxPage = '1';
-  globalThis.QuiloUsability?.refresh(app);
-  globalThis.QuiloCalendar?.refresh(app);
 }
 
 function controlIn(group: HTMLElement, attribute: string): Control | undefined {

@@ -1,5 +1,5 @@
 import type { Snapshot } from '../../runtime/phone';
-import { filterRows } from '../lists/filter';
+import { narrowRows } from '../lists/filter';
 import { groupsIn } from '../lists/group';
 import { switchHistoryTab, switchPeopleTab } from '../lists/tabs';
 import type { Shell } from './shell';
@@ -97,7 +97,7 @@ function restoreGroup(group: HTMLElement, page: string, filters: readonly string
   const tab = tabs.find(({ dataset }) => dataset.peopleTab === role);
   if (tab) switchPeopleTab(tab, app);
   for (const [index, control] of given.entries()) control.value = filters[index] ?? control.value;
-  filterRows(group, app);
+  narrowRows(group, app);
   group.dataset.uxPage = page;
 }
 
