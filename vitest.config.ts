@@ -11,8 +11,8 @@ export default defineConfig({
         define: { EDITION: '"portal"' },
         test: {
           name: 'journeys',
-          include: ['test/**/*.test.ts'],
-          globalSetup: ['test/site.ts'],
+          include: ['test/journeys/**/*.test.ts'],
+          globalSetup: ['test/support/site.ts'],
           testTimeout: 30_000,
           hookTimeout: 30_000,
         },

@@ -7,9 +7,9 @@ import type {
   SessionLog,
   User,
 } from '../src/records';
-import { docKey } from '../src/rules/agg-ops';
-import { rowSessionKey, STATUS_LABEL, summarizeAttendance } from '../src/rules/progress-ops';
-import { attIdFor, logIdFor } from '../src/rules/schedule-ops';
+import { docKey } from '../src/rules/centre/aggregates';
+import { rowSessionKey, STATUS_LABEL, summarizeAttendance } from '../src/rules/progress';
+import { attIdFor, logIdFor } from '../src/rules/schedule';
 import type { Calendar } from './calendar';
 import { lessons } from './lessons';
 import { lessonsOf, pastSessions, type StoredSession, sessionStates } from './timetable';

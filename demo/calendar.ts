@@ -1,5 +1,5 @@
 import { vietnamMidnight } from '../src/common/vietnam-time';
-import { addDays, dayShort, todayVn, toMin, weekday } from '../src/rules/schedule-ops';
+import { addDays, dayShort, todayVn, toMin, weekday } from '../src/rules/schedule';
 
 /** All dates of the demo count from the day of the build: 0 is today, -7 the same weekday a week ago. */
 export interface Calendar {

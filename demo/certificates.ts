@@ -1,6 +1,6 @@
 import { unmarked } from '../src/common/text';
 import type { Certificate, User } from '../src/records';
-import { filePath, normalize, safeName } from '../src/rules/cert-ops';
+import { filePath, normalize, safeName } from '../src/rules/certificates';
 import type { Calendar } from './calendar';
 import { classPlans } from './classes';
 import type { Files } from './files';

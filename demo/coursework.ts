@@ -5,7 +5,7 @@ import {
   gradeId,
   storagePath,
   submissionId,
-} from '../src/rules/assign-ops';
+} from '../src/rules/coursework';
 import type { Calendar } from './calendar';
 import type { Files } from './files';
 

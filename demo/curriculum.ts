@@ -1,6 +1,6 @@
 import type { ClassRecord, Material, Program, ProgramId } from '../src/records';
-import { levelCodeOfProgram } from '../src/rules/class-ops';
-import programList from '../src/rules/programs';
+import { levelCodeOfProgram } from '../src/rules/classes';
+import programList from '../src/rules/curriculum/programs';
 import type { StoredMaterial } from './materials';
 
 /** What the training office asks of a session. */

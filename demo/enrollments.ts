@@ -1,6 +1,6 @@
 import type { ClassRecord, Enrollment } from '../src/records';
-import { buildCreateClassData, findProgram } from '../src/rules/class-ops';
-import programs from '../src/rules/programs';
+import { buildCreateClassData, findProgram } from '../src/rules/classes';
+import programs from '../src/rules/curriculum/programs';
 import type { Calendar } from './calendar';
 import { classPlans } from './classes';
 import { learners } from './people';

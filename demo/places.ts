@@ -1,5 +1,5 @@
 import type { Campus, Room, StaffProfile } from '../src/records';
-import { validateCampus, validateRoom, validateStaff } from '../src/rules/catalog-ops';
+import { validateCampus, validateRoom, validateStaff } from '../src/rules/places';
 import type { Calendar } from './calendar';
 
 const campusForms = {

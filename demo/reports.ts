@@ -1,14 +1,14 @@
 import { vietnamMidnight } from '../src/common/vietnam-time';
 import type { Attendance, ProgressReport, Session } from '../src/records';
-import { formatScore } from '../src/rules/assign-ops';
+import { formatScore } from '../src/rules/coursework';
 import {
   buildReport,
   reportId,
   summarizeAssignments,
   summarizeAttendance,
   summarizeGrades,
-} from '../src/rules/progress-ops';
-import { addDays, endOfMonth, startOfMonth } from '../src/rules/schedule-ops';
+} from '../src/rules/progress';
+import { addDays, endOfMonth, startOfMonth } from '../src/rules/schedule';
 import type { Calendar } from './calendar';
 import type { Coursework } from './coursework';
 import { type StoredSession, sessionStates } from './timetable';

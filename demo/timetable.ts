@@ -1,7 +1,7 @@
 import { hhmm } from '../src/common/clock';
 import type { ClassRecord, Session } from '../src/records';
-import programs from '../src/rules/programs';
-import { isMakeup, normalize, slotLabel, sortSessions, toMin, weekday } from '../src/rules/schedule-ops';
+import programs from '../src/rules/curriculum/programs';
+import { isMakeup, normalize, slotLabel, sortSessions, toMin, weekday } from '../src/rules/schedule';
 import { type Calendar, isWeekend, weekdayCode } from './calendar';
 import { type Course, classPlans } from './classes';
 import { accepted, placeOf, type RoomId } from './places';

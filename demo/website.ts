@@ -1,5 +1,5 @@
 import type { SiteContent } from '../src/records';
-import { checkData, clean, docId } from '../src/rules/site-content';
+import { checkData, clean, docId } from '../src/rules/website/content';
 import type { Calendar } from './calendar';
 
 interface Item extends Pick<SiteContent, 'type' | 'key' | 'status' | 'data'> {

@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { Blob as Bytes, Face, Font, Buffer as Run, shape } from 'harfbuzzjs';
 import subsetFont from 'subset-font';
-import { iconNames } from '../src/mobile/icons';
+import { iconNames } from '../src/mobile/ui/icons';
 import { writeFonts } from './fonts';
 
 const families = {

@@ -1,6 +1,5 @@
 /** The phone app's shell: starts over the provider and turns every change of state into a screen. */
-import { html } from './html';
-import { listenToTabKeys } from './lists/tabs';
+
 import { goBack } from './shell/back';
 import { blockWhileLoading, listenToClicks } from './shell/clicks';
 import { navigate } from './shell/drafts';
@@ -12,6 +11,8 @@ import { onChange, render } from './shell/paint';
 import { listenToPanels } from './shell/panels';
 import { newShell, type Shell } from './shell/shell';
 import { listenToSignIn } from './shell/sign-in';
+import { html } from './ui/html';
+import { listenToTabKeys } from './ui/lists/tabs';
 
 declare global {
   /** For the host's Back key: true when the app has used the press. */

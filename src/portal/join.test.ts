@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { portalPage } from '../../test/portal-page';
+import { portalPage } from '../../test/fixtures/portal-page';
 import { each, joined, offeredBindings } from './join';
 
 test('a key that two features claim names both', async () => {

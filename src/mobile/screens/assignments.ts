@@ -1,11 +1,11 @@
 import { text } from '../../common/text';
-import { badge, btn, empty, hiddenWhen, icon } from '../blocks';
-import { dueLabel, dueMs, isOverdue } from '../due';
-import { type Html, html } from '../html';
 import type { Model } from '../model';
-import { choice, emptyLine, fact, searchField } from '../parts';
-import type { View } from '../screens';
-import { viewedLearner } from '../viewed-learner';
+import { dueLabel, dueMs, isOverdue } from '../model/due';
+import { viewedLearner } from '../model/viewed-learner';
+import { badge, btn, empty, hiddenWhen, icon } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import { choice, emptyLine, fact, searchField } from '../ui/parts';
+import type { View } from './index';
 
 type Assignment = Model['assignments'][number];
 type Submission = Model['submissions'][number];

@@ -1,11 +1,11 @@
 import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
 import type { Role } from '../../records';
-import { badge } from '../blocks';
-import { classProgress, progressBar } from '../class-progress';
-import { type Html, html } from '../html';
 import type { Model, PhoneClass } from '../model';
-import { fact } from '../parts';
+import { classProgress, progressBar } from '../model/class-progress';
+import { badge } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import { fact } from '../ui/parts';
 
 /** In the order of the filter. The phone names the states in fewer words than the portal. */
 export const statusLabels: Readonly<Record<string, string>> = {

@@ -1,10 +1,10 @@
 import { text } from '../../common/text';
-import { badge, btn, empty } from '../blocks';
-import { type Html, html } from '../html';
 import type { Model } from '../model';
-import { choice, emptyLine, searchField } from '../parts';
-import type { View } from '../screens';
+import { badge, btn, empty } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import { choice, emptyLine, searchField } from '../ui/parts';
 import { classCard, statusLabels } from './class-card';
+import type { View } from './index';
 import { oneClass } from './one-class';
 
 export async function classes(view: View): Promise<Html> {

@@ -1,11 +1,11 @@
 import { text } from '../../common/text';
 import type { SessionView } from '../../runtime/phone';
-import { badge, btn, displayDay, empty, icon, section, sessionRow } from '../blocks';
-import { type Html, html } from '../html';
-import type { IconName } from '../icons';
 import type { Model } from '../model';
-import { isMakeup, lessonText } from '../session-facts';
+import { isMakeup, lessonText } from '../model/session-facts';
 import { isUpcoming } from '../shell/load';
+import { badge, btn, displayDay, empty, icon, section, sessionRow } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import type { IconName } from '../ui/icons';
 
 const hour = 3_600_000;
 

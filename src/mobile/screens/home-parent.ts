@@ -2,11 +2,11 @@ import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import type { SignedUser } from '../../provider/contract';
 import type { SessionView } from '../../runtime/phone';
-import { badge, btn, empty, icon, section, shortcut } from '../blocks';
-import { type Html, html, trusted } from '../html';
 import type { Model } from '../model';
-import { eyebrow } from '../parts';
-import { lessonText, shortDay } from '../session-facts';
+import { lessonText, shortDay } from '../model/session-facts';
+import { badge, btn, empty, icon, section, shortcut } from '../ui/blocks';
+import { type Html, html, trusted } from '../ui/html';
+import { eyebrow } from '../ui/parts';
 import { teacherName } from './home-learner';
 
 export function parentHome(model: Model, user: SignedUser, next: SessionView | undefined): Html {

@@ -1,11 +1,11 @@
 import type { SessionView } from '../../runtime/phone';
-import { badge, btn, empty, icon, section } from '../blocks';
-import { classProgress, progressBar } from '../class-progress';
-import { type Html, html } from '../html';
-import type { IconName } from '../icons';
 import type { Model, PhoneClass } from '../model';
-import { fact, link } from '../parts';
-import { lessonText, shortDay } from '../session-facts';
+import { classProgress, progressBar } from '../model/class-progress';
+import { lessonText, shortDay } from '../model/session-facts';
+import { badge, btn, empty, icon, section } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import type { IconName } from '../ui/icons';
+import { fact, link } from '../ui/parts';
 
 export function teacherHome(model: Model, next: SessionView | undefined): Html {
   return html`<div class="grid columns">

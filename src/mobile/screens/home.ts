@@ -1,11 +1,11 @@
-import { type Html, html } from '../html';
-import { lessonResume } from '../lesson-resume';
-import type { View } from '../screens';
+import { lessonResume } from '../lessons/resume-card';
 import { isUpcoming } from '../shell/load';
+import { type Html, html } from '../ui/html';
 import { adminHome } from './home-admin';
 import { learnerHome } from './home-learner';
 import { parentHome } from './home-parent';
 import { teacherHome } from './home-teacher';
+import type { View } from './index';
 
 export function home(view: View): Html {
   return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;

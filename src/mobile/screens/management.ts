@@ -1,5 +1,5 @@
-import { row, section } from '../blocks';
-import type { Html } from '../html';
+import { row, section } from '../ui/blocks';
+import type { Html } from '../ui/html';
 
 const menu = [
   ['Lớp & ghi danh', 'classes'],

@@ -1,11 +1,11 @@
 import type { SessionView } from '../../runtime/phone';
-import { badge, btn, displayDay, icon } from '../blocks';
-import { type Html, html } from '../html';
 import type { Model, PhoneClass } from '../model';
-import { emptyLine, searchField } from '../parts';
-import type { View } from '../screens';
-import { kindBadge, lessonNo, lessonText, pageOfToday } from '../session-facts';
+import { kindBadge, lessonNo, lessonText, pageOfToday } from '../model/session-facts';
+import { badge, btn, displayDay, icon } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import { emptyLine, searchField } from '../ui/parts';
 import { classCard } from './class-card';
+import type { View } from './index';
 
 /** One class with what can be done there and its sessions. */
 export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass): Html {

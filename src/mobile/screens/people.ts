@@ -1,10 +1,10 @@
 import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
-import { hiddenWhen, row } from '../blocks';
-import { type Html, html } from '../html';
 import type { Model } from '../model';
-import { emptyLine, searchField } from '../parts';
-import type { View } from '../screens';
+import { hiddenWhen, row } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import { emptyLine, searchField } from '../ui/parts';
+import type { View } from './index';
 
 const tabs = [
   ['staff', 'Nhân sự'],

@@ -1,6 +1,6 @@
-import { section } from '../blocks';
-import { type Html, html, trusted } from '../html';
-import type { View } from '../screens';
+import { section } from '../ui/blocks';
+import { type Html, html, trusted } from '../ui/html';
+import type { View } from './index';
 
 export function profile({ user }: View): Html {
   const language = globalThis.QuiloI18n?.control();

@@ -1,6 +1,8 @@
 import { fields } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { SessionView } from '../../runtime/phone';
+import type { Model } from '../model';
+import { viewedLearner } from '../model/viewed-learner';
 import {
   badge,
   displayDay,
@@ -10,11 +12,9 @@ import {
   historyList,
   readableClassLabel,
   row,
-} from '../blocks';
-import { type Html, html } from '../html';
-import type { Model } from '../model';
-import type { View } from '../screens';
-import { viewedLearner } from '../viewed-learner';
+} from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import type { View } from './index';
 
 const tabs = [
   ['sessions', 'Từng buổi', 'Nhận xét từng buổi'],

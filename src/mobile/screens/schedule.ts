@@ -1,12 +1,12 @@
 import { text } from '../../common/text';
 import type { SessionView } from '../../runtime/phone';
-import { badge, btn, displayDay, icon, sessionTeacher } from '../blocks';
-import { type Html, html, trusted } from '../html';
-import type { IconName } from '../icons';
 import type { Model } from '../model';
-import { choice, emptyLine, fact, searchField } from '../parts';
-import type { View } from '../screens';
-import { kindBadge, kindLabels, kindOf, lessonText, pageOfToday, today } from '../session-facts';
+import { kindBadge, kindLabels, kindOf, lessonText, pageOfToday, today } from '../model/session-facts';
+import { badge, btn, displayDay, icon, sessionTeacher } from '../ui/blocks';
+import { type Html, html, trusted } from '../ui/html';
+import type { IconName } from '../ui/icons';
+import { choice, emptyLine, fact, searchField } from '../ui/parts';
+import type { View } from './index';
 
 const headings: Readonly<Record<string, string>> = {
   admin: 'Điều phối lịch',

@@ -1,10 +1,10 @@
 import { type SessionView, sessionView } from '../../runtime/phone';
-import { btn, displayDay, empty, sessionTeacher } from '../blocks';
-import { courseEntry } from '../course-entry';
-import { type Html, html } from '../html';
-import { fact } from '../parts';
-import type { View } from '../screens';
-import { isMakeup, kindBadge, kindOf, lessonNo, lessonText } from '../session-facts';
+import { courseEntry } from '../courses/entry';
+import { isMakeup, kindBadge, kindOf, lessonNo, lessonText } from '../model/session-facts';
+import { btn, displayDay, empty, sessionTeacher } from '../ui/blocks';
+import { type Html, html } from '../ui/html';
+import { fact } from '../ui/parts';
+import type { View } from './index';
 
 export async function session(view: View): Promise<Html> {
   const { user, params, runtime } = view;

@@ -1,9 +1,9 @@
 import { fields } from '../../common/record';
 import { vietnamTime } from '../../common/vietnam-time';
 import type { Params } from '../../runtime/phone';
-import { filterRows } from '../lists/filter';
-import { groupOf } from '../lists/group';
-import { switchHistoryTab, switchPeopleTab } from '../lists/tabs';
+import { filterRows } from '../ui/lists/filter';
+import { groupOf } from '../ui/lists/group';
+import { switchHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
 import { discardDraft, keepDraft, mayNavigate, navigate } from './drafts';
 import { openFile } from './files';
 import { closeInline, openInline } from './inline-editor';

@@ -1,6 +1,6 @@
 import { fields } from '../../common/record';
 import type { Params } from '../../runtime/phone';
-import { html } from '../html';
+import { html } from '../ui/html';
 import { notifyFailure } from './notice';
 import type { Shell } from './shell';
 

@@ -1,5 +1,5 @@
-import { filterRows } from '../lists/filter';
-import { filterEnrollment } from '../lists/person-search';
+import { filterRows } from '../ui/lists/filter';
+import { filterEnrollment } from '../ui/lists/person-search';
 import { navigate } from './drafts';
 import type { Shell } from './shell';
 

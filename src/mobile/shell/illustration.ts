@@ -1,4 +1,4 @@
-import { type Html, html } from '../html';
+import { type Html, html } from '../ui/html';
 
 /** One learning card on the tablet: a coloured picture and two lines of text. */
 function card(top: number, colour: string, picture: Html): Html {

@@ -1,5 +1,5 @@
 import { fields } from '../../common/record';
-import { html, trusted } from '../html';
+import { html, trusted } from '../ui/html';
 import { refuseWhileEditing, type Shell } from './shell';
 import { viewKey } from './view-memory';
 

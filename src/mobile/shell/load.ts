@@ -1,8 +1,8 @@
 import { text } from '../../common/text';
 import type { ClassSummary, SignedUser } from '../../provider/contract';
 import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';
-import { allPages } from '../all-pages';
 import { emptyModel, type Model, type PhoneClass } from '../model';
+import { allPages } from '../model/all-pages';
 
 /** Reads the records that the role's screens show. What does not wait for an earlier answer is asked together. */
 export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promise<Model> {

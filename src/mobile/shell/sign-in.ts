@@ -1,5 +1,5 @@
 import { fields } from '../../common/record';
-import { html, trusted } from '../html';
+import { html, trusted } from '../ui/html';
 import { logo, wordmark } from './chrome';
 import { illustration } from './illustration';
 import { messageOf } from './notice';

@@ -1,7 +1,7 @@
 import type { Snapshot } from '../../runtime/phone';
-import { narrowRows } from '../lists/filter';
-import { groupsIn } from '../lists/group';
-import { switchHistoryTab, switchPeopleTab } from '../lists/tabs';
+import { narrowRows } from '../ui/lists/filter';
+import { groupsIn } from '../ui/lists/group';
+import { switchHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
 import type { Shell } from './shell';
 
 interface StoredView {

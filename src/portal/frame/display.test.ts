@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { loadScripts } from '../../../test/globals';
-import { portalPage } from '../../../test/portal-page';
+import { loadScripts } from '../../../test/fixtures/globals';
+import { portalPage } from '../../../test/fixtures/portal-page';
 
 beforeAll(() => loadScripts('programs'));
 

@@ -1,67 +1,67 @@
-import * as account from './account';
-import * as child from './child';
-import * as chrome from './chrome';
-import * as closed from './closed';
-import * as developerPages from './developer-pages';
-import * as dialog from './dialog';
+import * as chrome from './chrome/chrome';
+import * as drawers from './chrome/drawers';
+import * as footer from './chrome/footer';
+import * as layout from './chrome/layout';
+import * as notices from './chrome/notices';
+import * as staffMenu from './chrome/staff-menu';
+import * as dialog from './dialog/dialog';
+import * as pickers from './dialog/pickers';
 import * as display from './display';
-import * as drawers from './drawers';
-import * as familyWatch from './family-watch';
-import * as footer from './footer';
-import * as gate from './gate';
-import * as identity from './identity';
-import * as layout from './layout';
+import * as account from './identity/account';
+import * as closed from './identity/closed';
+import * as gate from './identity/gate';
+import * as identity from './identity/identity';
+import * as login from './identity/login';
+import * as startData from './identity/start-data';
+import * as userWatch from './identity/user-watch';
 import * as lifecycle from './lifecycle';
-import * as login from './login';
-import * as lostRights from './lost-rights';
-import * as navigation from './navigation';
-import * as notices from './notices';
-import * as origins from './origins';
-import * as pickers from './pickers';
-import * as placeholder from './placeholder';
 import * as records from './records';
 import * as requests from './requests';
-import * as rightsWatch from './rights-watch';
-import * as router from './router';
+import * as child from './rights/child';
+import * as familyWatch from './rights/family-watch';
+import * as lostRights from './rights/lost-rights';
+import * as rightsWatch from './rights/rights-watch';
+import * as developerPages from './routing/developer-pages';
+import * as navigation from './routing/navigation';
+import * as origins from './routing/origins';
+import * as placeholder from './routing/placeholder';
+import * as router from './routing/router';
 import * as sharedViews from './shared-views';
-import * as staffMenu from './staff-menu';
-import * as startData from './start-data';
-import * as userWatch from './user-watch';
 
 /** What every page stands in. The first ones look at the address before anything else acts on it. */
 export const frame = {
-  'frame/gate': gate,
-  'frame/account': account,
+  'frame/identity/gate': gate,
+  'frame/identity/account': account,
   'frame/records': records,
   'frame/requests': requests,
-  'frame/router': router,
-  'frame/navigation': navigation,
-  'frame/origins': origins,
-  'frame/layout': layout,
+  'frame/routing/router': router,
+  'frame/routing/navigation': navigation,
+  'frame/routing/origins': origins,
+  'frame/chrome/layout': layout,
   'frame/lifecycle': lifecycle,
-  'frame/developer-pages': developerPages,
-  'frame/identity': identity,
-  'frame/start-data': startData,
-  'frame/child': child,
-  'frame/rights-watch': rightsWatch,
-  'frame/user-watch': userWatch,
-  'frame/family-watch': familyWatch,
-  'frame/lost-rights': lostRights,
+  'frame/routing/developer-pages': developerPages,
+  'frame/identity/identity': identity,
+  'frame/identity/start-data': startData,
+  'frame/rights/child': child,
+  'frame/rights/rights-watch': rightsWatch,
+  'frame/identity/user-watch': userWatch,
+  'frame/rights/family-watch': familyWatch,
+  'frame/rights/lost-rights': lostRights,
   'frame/display': display,
   'frame/shared-views': sharedViews,
 
-  'frame/chrome': chrome,
-  'frame/staff-menu': staffMenu,
-  'frame/drawers': drawers,
-  'frame/notices': notices,
-  'frame/login': login,
-  'frame/closed': closed,
-  'frame/placeholder': placeholder,
+  'frame/chrome/chrome': chrome,
+  'frame/chrome/staff-menu': staffMenu,
+  'frame/chrome/drawers': drawers,
+  'frame/chrome/notices': notices,
+  'frame/identity/login': login,
+  'frame/identity/closed': closed,
+  'frame/routing/placeholder': placeholder,
 };
 
 /** What stands below and above the screens. */
 export const frameEnd = {
-  'frame/footer': footer,
-  'frame/pickers': pickers,
-  'frame/dialog': dialog,
+  'frame/chrome/footer': footer,
+  'frame/dialog/pickers': pickers,
+  'frame/dialog/dialog': dialog,
 };

@@ -3,7 +3,7 @@ import { text } from '../../common/text';
 import type { Row } from '../../provider/contract';
 import type { Material, Session } from '../../records';
 import type { Portal } from '../portal';
-import { classIdOf } from './rights-watch';
+import { classIdOf } from './rights/rights-watch';
 
 /** What several screens derive from the loaded records, and so show alike. */
 export const methods = {

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { builtins, checkData, ORDER } from '../../rules/site-content';
-import { build, defaultFacts } from '../../rules/site-info';
+import { builtins, checkData, ORDER } from '../../rules/website/content';
+import { build, defaultFacts } from '../../rules/website/facts';
 import { builtinContent } from './content';
 
 const nothing = build();

@@ -1,5 +1,5 @@
-import type { ContentSet, TitledText } from '../../rules/site-content/set';
-import type { FactsView } from '../../rules/site-info/view';
+import type { ContentSet, TitledText } from '../../rules/website/content/set';
+import type { FactsView } from '../../rules/website/facts/view';
 import { ABOUT_BASE } from './content/about';
 import { CAMPUSES, CONTACTPAGE_BASE } from './content/campuses';
 import { HIRE_HERO_BASE, HIRE_STEPS, JOBS, PERKS } from './content/careers';

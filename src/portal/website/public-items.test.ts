@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { loadScripts } from '../../../test/globals';
-import { portalPage, rendered } from '../../../test/portal-page';
+import { loadScripts } from '../../../test/fixtures/globals';
+import { portalPage, rendered } from '../../../test/fixtures/portal-page';
 import { publicAddress } from './public-address';
 import { publicArticle, publicCampuses, publicJobs, publicNews, publicPromos } from './public-items';
 

@@ -1,4 +1,4 @@
-import type { Article, Job, NewsItem, Promo, WebsiteCampus } from '../../rules/site-content/set';
+import type { Article, Job, NewsItem, Promo, WebsiteCampus } from '../../rules/website/content/set';
 import type { Portal } from '../portal';
 
 /**

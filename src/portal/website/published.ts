@@ -2,7 +2,7 @@ import { fields as fieldsOf, list } from '../../common/record';
 import { text } from '../../common/text';
 import type { Row } from '../../provider/contract';
 import type { SiteContent } from '../../records';
-import { load } from '../frame/load';
+import { load } from '../kit/load';
 import type { Portal } from '../portal';
 
 interface State {

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { loadScripts } from '../../../test/globals';
-import { portalPage, rendered, signIn } from '../../../test/portal-page';
+import { loadScripts } from '../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
 import type { Row } from '../../provider/contract';
 import type { SiteContent } from '../../records';
 

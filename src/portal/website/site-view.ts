@@ -2,8 +2,8 @@ import { filled } from '../../common/record';
 import { text } from '../../common/text';
 import type { Row } from '../../provider/contract';
 import type { SiteContent } from '../../records';
-import type { ContentSet, SiteView } from '../../rules/site-content/set';
-import type { FactsView } from '../../rules/site-info/view';
+import type { ContentSet, SiteView } from '../../rules/website/content/set';
+import type { FactsView } from '../../rules/website/facts/view';
 import type { Portal } from '../portal';
 import { builtinContent } from './content';
 

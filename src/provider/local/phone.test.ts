@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { demoData } from './fixture';
-import { browserStorage } from './phone/fixture';
+import { demoData } from '../../../test/fixtures/local-provider';
+import { browserStorage } from '../../../test/fixtures/phone-provider';
 
 let answer = '';
 

@@ -1,7 +1,7 @@
 import type { Unread } from '../../common/record';
-import { browserEnvironment, loadDemoData, unavailable } from './browser';
-import { Core } from './core';
-import { deviceFiles } from './device-files';
+import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
+import { Core } from './core/core';
+import { deviceFiles } from './files/device-files';
 import type { AccountMemory } from './phone/accounts';
 import { mirrorNativeStore } from './phone/native-store';
 import { phoneProvider } from './phone/provider';

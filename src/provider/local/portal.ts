@@ -1,10 +1,10 @@
 import type { Unread } from '../../common/record';
-import { rememberedAccount } from './accounts';
-import { browserEnvironment, loadDemoData, unavailable } from './browser';
-import { Core } from './core';
-import { deviceFiles } from './device-files';
+import { rememberedAccount } from './accounts/accounts';
+import { rolePicker } from './accounts/role-picker';
+import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
+import { Core } from './core/core';
+import { deviceFiles } from './files/device-files';
 import { offlineProvider } from './provider';
-import { rolePicker } from './role-picker';
 
 declare global {
   /** For the host of the page. */

@@ -1,8 +1,8 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest';
-import { loadScripts } from '../../../test/globals';
-import { describeProvider, describeWrites } from '../contract-suite';
-import { rememberedAccount } from './accounts';
-import { fixtureCore, memoryEnvironment } from './fixture';
+import { describeProvider, describeWrites } from '../../../test/contract/suite';
+import { loadScripts } from '../../../test/fixtures/globals';
+import { fixtureCore, memoryEnvironment } from '../../../test/fixtures/local-provider';
+import { rememberedAccount } from './accounts/accounts';
 import { offlineProvider } from './provider';
 
 beforeAll(() =>

@@ -1,27 +1,27 @@
 import { isListed } from '../../common/page-roles';
 import type { DataOperations, Provider } from '../contract';
 import { canOpen, knownRoles, pageRoles, roleLabels } from '../roles';
-import { demoAccounts, signIn, signOut } from './accounts';
-import { adminWorkReads } from './admin-work';
-import { administrativeOperations } from './administrative';
-import { centreReads } from './centre';
-import { certificateOperations } from './certificates';
-import { classReport } from './class-report';
-import { classReads } from './classes';
-import type { Core } from './core';
-import { courseworkOperations } from './coursework';
-import { refusal } from './failure';
-import { familyOperations } from './family-links';
-import { fileOperations } from './files';
-import { materialReads } from './materials';
-import { peopleReads } from './people';
-import { readCalls } from './read-calls';
-import { scheduleOperations } from './schedule';
-import { clashReads } from './schedule-clashes';
-import { sessionReads } from './sessions';
-import { watchers } from './watchers';
-import { workReads } from './work';
-import { adminOnly } from './writing';
+import { demoAccounts, signIn, signOut } from './accounts/accounts';
+import { adminWorkReads } from './centre/admin-work';
+import { centreReads } from './centre/centre';
+import { classReport } from './centre/class-report';
+import { certificateOperations } from './certificates/certificates';
+import { administrativeOperations } from './classes/administrative';
+import { classReads } from './classes/classes';
+import type { Core } from './core/core';
+import { refusal } from './core/failure';
+import { readCalls } from './core/read-calls';
+import { watchers } from './core/watchers';
+import { adminOnly } from './core/writing';
+import { courseworkOperations } from './coursework/coursework';
+import { workReads } from './coursework/work';
+import { fileOperations } from './files/files';
+import { materialReads } from './materials/materials';
+import { familyOperations } from './people/family-links';
+import { peopleReads } from './people/people';
+import { clashReads } from './schedule/clashes';
+import { scheduleOperations } from './schedule/schedule';
+import { sessionReads } from './schedule/sessions';
 
 /** Each gives its operations; no two give the same. */
 const families: readonly ((core: Core) => Partial<DataOperations>)[] = [

@@ -1,7 +1,7 @@
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { Assignment, ClassRecord, Enrollment, ProgressReport } from '../../records';
-import { progressPct } from '../class/progress';
+import { progressPct } from '../classes/progress';
 import { currentAttendanceRows } from './attendance';
 import { type AttendanceRow, sessionKeysOf } from './keys';
 import type { LogRow } from './log';

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { loadScripts } from '../../../../test/globals';
-import { portalPage, signIn } from '../../../../test/portal-page';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { portalPage, signIn } from '../../../../test/fixtures/portal-page';
 import type { PortalState } from '../../portal';
 import { headingOf, kindFlags } from './kinds';
 

@@ -1,5 +1,5 @@
-import type { WebsiteCampus } from '../../../rules/site-content/set';
-import { campuses } from '../../../rules/site-info/centre';
+import type { WebsiteCampus } from '../../../rules/website/content/set';
+import { campuses } from '../../../rules/website/facts/centre';
 import { kids, mint, navy, sun, type Tone } from './tones';
 
 const details: Readonly<Record<string, Tone & { readonly rooms: string }>> = {

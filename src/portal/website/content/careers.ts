@@ -1,4 +1,4 @@
-import type { Job } from '../../../rules/site-content/set';
+import type { Job } from '../../../rules/website/content/set';
 import { kids, mint, navy, sun, teal } from './tones';
 
 export const HIRE_HERO_BASE = { heroTitle1: 'Dạy ở nơi', heroTitle2: 'người thầy được đầu tư' };

@@ -1,6 +1,6 @@
-import type { Course, CourseLevel, Faq } from '../../../rules/site-content/set';
-import { DRAFT } from '../../../rules/site-info/centre';
-import { fmtVnd } from '../../../rules/site-info/money';
+import type { Course, CourseLevel, Faq } from '../../../rules/website/content/set';
+import { DRAFT } from '../../../rules/website/facts/centre';
+import { fmtVnd } from '../../../rules/website/facts/money';
 
 const level = (no: string, name: string, cefr: string, focus: string, hours: string): CourseLevel => ({
   no,

@@ -1,4 +1,4 @@
-import type { DocumentSet } from '../../../rules/site-content/set';
+import type { DocumentSet } from '../../../rules/website/content/set';
 import { kids, mint, navy, teal } from './tones';
 
 /** `accent` is the colour of a set's cover, `ink` that of words on its soft ground. */

@@ -1,4 +1,4 @@
-import type { Article, NewsItem } from '../../../rules/site-content/set';
+import type { Article, NewsItem } from '../../../rules/website/content/set';
 import { mint, navy } from './tones';
 
 /** The filter of the news page. */

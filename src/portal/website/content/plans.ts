@@ -1,5 +1,5 @@
-import type { Plan, Promo } from '../../../rules/site-content/set';
-import { DRAFT } from '../../../rules/site-info/centre';
+import type { Plan, Promo } from '../../../rules/website/content/set';
+import { DRAFT } from '../../../rules/website/facts/centre';
 import { kids, mint, navy, sun, teal } from './tones';
 
 export const PLANS: readonly Plan[] = [

@@ -1,4 +1,4 @@
-import type { TeacherCard } from '../../../rules/site-content/set';
+import type { TeacherCard } from '../../../rules/website/content/set';
 import { mint, navy, sun, teal } from './tones';
 
 /** Drawn stand-ins without a name until the centre publishes its own teachers. */

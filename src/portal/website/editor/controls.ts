@@ -1,5 +1,5 @@
 import { entryOf } from '../../../common/record';
-import type { ContentDescriptor, Field } from '../../../rules/site-content/field';
+import type { ContentDescriptor, Field } from '../../../rules/website/content/field';
 
 export const STATUS_ID = 'oe-site-status';
 export const FILE_ID = 'oe-site-img-file';

@@ -1,6 +1,6 @@
 import { entryOf, fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { Fact } from '../../../rules/site-content/facts';
+import type { Fact } from '../../../rules/website/content/facts';
 import type { Portal, PortalState } from '../../portal';
 
 interface State {

@@ -2,7 +2,7 @@ import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
-import type { AdminRow } from '../../../rules/site-content/rows';
+import type { AdminRow } from '../../../rules/website/content/rows';
 import type { Portal } from '../../portal';
 import { typeOf } from './controls';
 import { previewOf, publicPageOf } from './public-pages';

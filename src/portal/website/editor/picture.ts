@@ -1,4 +1,4 @@
-import { reasonOf } from '../../frame/load';
+import { reasonOf } from '../../kit/load';
 import type { Portal, PortalState } from '../../portal';
 import { entered, FILE_ID, fieldId, fileField, pickedFile, write } from './controls';
 

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { loadScripts } from '../../../../test/globals';
-import { portalPage } from '../../../../test/portal-page';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { portalPage } from '../../../../test/fixtures/portal-page';
 import { previewOf, publicPageOf } from './public-pages';
 
 beforeAll(() => loadScripts('site-info', 'site-content'));

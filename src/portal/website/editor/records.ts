@@ -1,7 +1,7 @@
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
-import type { Fact } from '../../../rules/site-content/facts';
-import { begin, load, reasonOf } from '../../frame/load';
+import type { Fact } from '../../../rules/website/content/facts';
+import { begin, load, reasonOf } from '../../kit/load';
 import type { Portal, PortalState } from '../../portal';
 
 interface State {

@@ -1,4 +1,4 @@
-import type { Plan } from '../../../rules/site-content/set';
+import type { Plan } from '../../../rules/website/content/set';
 import type { Portal } from '../../portal';
 import { publicPromos } from '../public-items';
 

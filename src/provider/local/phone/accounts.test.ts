@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { memoryEnvironment } from '../fixture';
-import { phoneCentre, phoneOf } from './fixture';
+import { memoryEnvironment } from '../../../../test/fixtures/local-provider';
+import { phoneCentre, phoneOf } from '../../../../test/fixtures/phone-provider';
 
 const stopped = 'Tài khoản đã ngừng hoạt động.';
 const wrong = 'Tài khoản demo hoặc mật khẩu chưa đúng. Chọn vai trong thanh DEMO.';

@@ -2,9 +2,9 @@ import { fields, isRecord } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { AccountProfile } from '../../contract';
 import { knownRoles, roleLabels } from '../../roles';
-import { accountFor, demoAccounts, wrongSignIn } from '../accounts';
-import { anonymous, type Core } from '../core';
-import { refusal } from '../failure';
+import { accountFor, demoAccounts, wrongSignIn } from '../accounts/accounts';
+import { anonymous, type Core } from '../core/core';
+import { refusal } from '../core/failure';
 import type { ChildView } from './child-view';
 
 /** The host's memory of the last account. It outlives the browser's storage, so its word counts. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { fixtureNow } from '../fixture';
-import { phoneOf } from './fixture';
+import { fixtureNow } from '../../../../test/fixtures/local-provider';
+import { phoneOf } from '../../../../test/fixtures/phone-provider';
 
 test('a change leaves who made it and the plain values, never what people wrote', async () => {
   const { core, data } = await phoneOf('demo-admin');

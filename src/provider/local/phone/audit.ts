@@ -1,11 +1,11 @@
 import { fields, type Unread } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core';
-import { refusal } from '../failure';
-import { page } from '../paging';
-import type { Change, StoredRecord } from '../store';
-import { adminOnly } from '../writing';
+import type { Core, StoredRow } from '../core/core';
+import { refusal } from '../core/failure';
+import { page } from '../core/paging';
+import type { Change, StoredRecord } from '../core/store';
+import { adminOnly } from '../core/writing';
 
 /** The audited collections in the order of their rows. */
 const labels = {

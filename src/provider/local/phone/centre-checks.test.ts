@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { phoneOf } from './fixture';
+import { phoneOf } from '../../../../test/fixtures/phone-provider';
 
 test('enrols active learners while the class has seats', async () => {
   const { core, data, signIn } = await phoneOf('demo-admin');

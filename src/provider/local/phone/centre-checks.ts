@@ -2,9 +2,9 @@ import type { Unread } from '../../../common/record';
 import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import { classKey } from '../administrative';
-import type { Core } from '../core';
-import { adminOnly } from '../writing';
+import { classKey } from '../classes/administrative';
+import type { Core } from '../core/core';
+import { adminOnly } from '../core/writing';
 
 /** Tests what administrators write about classes, enrolments and the website before it is saved. */
 export function centreChecks(core: Core, former: DataOperations) {

@@ -1,5 +1,5 @@
 import type { DataOperations, SignedUser } from '../../contract';
-import type { Core } from '../core';
+import type { Core } from '../core/core';
 
 /**
  * The child that a parent looked at last on this device. It outlives the sign-out and goes before the choice in the

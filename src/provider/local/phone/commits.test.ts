@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { memoryEnvironment } from '../fixture';
-import { phoneCentre, phoneOf } from './fixture';
+import { memoryEnvironment } from '../../../../test/fixtures/local-provider';
+import { phoneCentre, phoneOf } from '../../../../test/fixtures/phone-provider';
 
 test('every kept change counts, closes the open files and is told', async () => {
   const { core, data, provider, environment, fileScopes } = await phoneOf('demo-admin');

@@ -1,4 +1,4 @@
-import type { Core } from '../core';
+import type { Core } from '../core/core';
 
 /** How many changes the device has kept. A shared centre sets it to its own count. */
 export interface Commits {

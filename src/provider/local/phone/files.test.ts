@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { phoneOf } from './fixture';
+import { phoneOf } from '../../../../test/fixtures/phone-provider';
 
 const aborted = { name: 'AbortError', message: 'Đã hủy mở học liệu.' };
 const stale = { code: 'stale', message: 'Quyền hoặc nội dung đã thay đổi — mở lại tệp.' };

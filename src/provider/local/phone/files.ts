@@ -1,8 +1,8 @@
 import type { Unread } from '../../../common/record';
 import type { DataOperations, DemoSync, OpenedFile } from '../../contract';
-import type { Core } from '../core';
-import { openFile, openingGuard, refuseChangedContext } from '../files';
-import { currentMaterial, openableCertificate, openableMaterial, submissionFile } from '../openable';
+import type { Core } from '../core/core';
+import { openFile, openingGuard, refuseChangedContext } from '../files/files';
+import { currentMaterial, openableCertificate, openableMaterial, submissionFile } from '../files/openable';
 import { openLink } from './links';
 
 /** Opens files that the viewer can give up while they load, and check again while they show. */

@@ -1,9 +1,9 @@
 import { text } from '../../../common/text';
 import type { OpenedLink } from '../../contract';
-import type { Core } from '../core';
-import { Failure } from '../failure';
-import { fileGuard } from '../files';
-import { currentMaterial } from '../openable';
+import type { Core } from '../core/core';
+import { Failure } from '../core/failure';
+import { fileGuard } from '../files/files';
+import { currentMaterial } from '../files/openable';
 
 const malformed = 'Đường dẫn tải chưa hợp lệ.';
 

@@ -2,10 +2,10 @@ import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core } from '../core';
-import { describedFile, readLocalFile } from '../files';
-import { sessionsOfProgram } from '../program';
-import { plain, recordWriteAllowed, staffRoles, writeActorGuard } from '../writing';
+import type { Core } from '../core/core';
+import { plain, recordWriteAllowed, staffRoles, writeActorGuard } from '../core/writing';
+import { describedFile, readLocalFile } from '../files/files';
+import { sessionsOfProgram } from '../materials/program';
 import { linkRefusal } from './links';
 
 /** Tests materials against the stored records once more before they are saved or published. */

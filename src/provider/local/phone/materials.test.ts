@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { loadScripts } from '../../../../test/globals';
-import { phoneOf } from './fixture';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { phoneOf } from '../../../../test/fixtures/phone-provider';
 
 beforeAll(() => loadScripts('materials'));
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { browserStorage } from './fixture';
+import { browserStorage } from '../../../../test/fixtures/phone-provider';
 import { mirrorNativeStore } from './native-store';
 
 const key = 'store';

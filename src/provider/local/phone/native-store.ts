@@ -1,5 +1,5 @@
 import { fields, isRecord } from '../../../common/record';
-import { Failure, storageFailure } from '../failure';
+import { Failure, storageFailure } from '../core/failure';
 
 /** The host's store of one text. It survives when the system clears the browser's storage. */
 interface NativeStore {

@@ -1,7 +1,7 @@
 import { beforeAll } from 'vitest';
-import { loadScripts } from '../../../../test/globals';
-import { describeProvider, describeWrites } from '../../contract-suite';
-import { phoneCentre } from './fixture';
+import { describeProvider, describeWrites } from '../../../../test/contract/suite';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { phoneCentre } from '../../../../test/fixtures/phone-provider';
 
 beforeAll(() =>
   loadScripts(

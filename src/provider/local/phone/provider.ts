@@ -1,5 +1,5 @@
 import type { DataOperations, Provider } from '../../contract';
-import type { Core } from '../core';
+import type { Core } from '../core/core';
 import { offlineProvider, withEveryName } from '../provider';
 import { type AccountMemory, PhoneAccounts } from './accounts';
 import { AuditTrail, auditReads } from './audit';

@@ -1,7 +1,7 @@
 import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { Core } from '../core';
+import type { Core } from '../core/core';
 import { assignedSessions, contentOf, isAssigned } from './session-rights';
 
 type Scope = Core['scope'];

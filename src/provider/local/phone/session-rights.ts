@@ -1,7 +1,7 @@
 import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { Core } from '../core';
+import type { Core } from '../core/core';
 
 /**
  * A teacher may stand in for a single session of somebody else's class. That opens the session and what belongs to it,

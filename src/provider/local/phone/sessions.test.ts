@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
-import { loadScripts } from '../../../../test/globals';
-import type { Core } from '../core';
-import { phoneOf } from './fixture';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { phoneOf } from '../../../../test/fixtures/phone-provider';
+import type { Core } from '../core/core';
 
 beforeAll(() => loadScripts('cert-ops', 'schedule-ops', 'materials'));
 

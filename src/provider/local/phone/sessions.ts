@@ -2,11 +2,11 @@ import { finite } from '../../../common/number';
 import { fields, list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core';
-import { refusal } from '../failure';
-import { sessionsOfProgram } from '../program';
-import { attendanceRecord, logRecord } from '../session-records';
-import { writeActorGuard } from '../writing';
+import type { Core, StoredRow } from '../core/core';
+import { refusal } from '../core/failure';
+import { writeActorGuard } from '../core/writing';
+import { attendanceRecord, logRecord } from '../coursework/session-records';
+import { sessionsOfProgram } from '../materials/program';
 import { assignedSessions, contentOf, isAssigned, isTeaching } from './session-rights';
 
 /** Classes and sessions for teachers of the class and, session by session, for their substitutes. */

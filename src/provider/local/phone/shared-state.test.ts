@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { demoData } from '../../../../test/fixtures/local-provider';
+import { phoneCentre, phoneOf } from '../../../../test/fixtures/phone-provider';
 import { fields } from '../../../common/record';
-import { demoData } from '../fixture';
-import { phoneCentre, phoneOf } from './fixture';
 
 type Change = (records: Record<string, Record<string, object>>) => void;
 

@@ -1,7 +1,7 @@
 import { fields, isRecord } from '../../../common/record';
 import type { DemoSync, SignedUser } from '../../contract';
-import type { Core } from '../core';
-import { copy } from '../store';
+import type { Core } from '../core/core';
+import { copy } from '../core/store';
 import { isStopped, type PhoneAccounts } from './accounts';
 import type { AuditTrail } from './audit';
 import { type ChildView, leaveChild } from './child-view';

@@ -1,7 +1,7 @@
 import { list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations, SessionContext } from '../../contract';
-import type { Core } from '../core';
+import type { Core } from '../core/core';
 
 /** Which attendance and logs belong to which dated session. */
 export function sessionRecordReads(core: Core) {

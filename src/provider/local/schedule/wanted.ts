@@ -4,8 +4,8 @@ import { namedSessionCount } from '../../../common/session-count';
 import { text, trimmed } from '../../../common/text';
 import { vietnamMidnight, vietnamTime } from '../../../common/vietnam-time';
 import type { Session } from '../../../records';
-import type { Core, StoredRow } from '../core';
-import { Failure } from '../failure';
+import type { Core, StoredRow } from '../core/core';
+import { Failure } from '../core/failure';
 import { scheduleRules } from './write';
 
 type Place = Pick<Session, 'room' | 'roomId' | 'campusId' | 'campusLabel'>;

@@ -1,11 +1,11 @@
 import { list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ScheduleAnswer } from '../../contract';
-import type { Core, StoredRow } from '../core';
-import { Failure } from '../failure';
-import { Replay, wellFormedOpId } from '../replay';
-import type { Change } from '../store';
-import { plain, writeActorGuard } from '../writing';
+import type { Core, StoredRow } from '../core/core';
+import { Failure } from '../core/failure';
+import { Replay, wellFormedOpId } from '../core/replay';
+import type { Change } from '../core/store';
+import { plain, writeActorGuard } from '../core/writing';
 
 type ScheduleAction = 'sessionCreate' | 'sessionMove' | 'sessionCancel' | 'sessionMakeup';
 

@@ -1,0 +1,22 @@
+import { fields } from '../../common/record';
+import { text } from '../../common/text';
+
+/** When a piece of homework is due, in milliseconds; null without a date. Older records have a text. */
+export function dueMs(assignment: unknown): number | null {
+  const { dueAtMs, dueAt } = fields(assignment);
+  return Number(dueAtMs) || Date.parse(text(dueAt)) || null;
+}
+
+export function isOverdue(due: number | null): boolean {
+  return due !== null && due < Date.now();
+}
+
+const shortTime = new Intl.DateTimeFormat('vi-VN', {
+  dateStyle: 'short',
+  timeStyle: 'short',
+  timeZone: 'Asia/Ho_Chi_Minh',
+});
+
+export function dueLabel(due: number): string {
+  return shortTime.format(due);
+}

@@ -1,0 +1,113 @@
+/** The building blocks of the screens. Their markup is what the clicks, the list filter and the pager read. */
+import { text, trimmed } from '../../common/text';
+import type { Params, SessionView } from '../../runtime/phone';
+import type { Model, PhoneClass } from '../model';
+import { escaped, Html, html, type Part, trusted } from './html';
+import type { IconName } from './icons';
+
+export function icon(name: IconName): Html {
+  return html`<span class="icon" aria-hidden="true">${name}</span>`;
+}
+
+/** Styles: `line` outlined, `teal`, `full` as wide as the card. */
+export function btn(label: string, screen: string, params: Params = {}, style = ''): Html {
+  return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-go="${screen}" data-params="${JSON.stringify(params)}">${label}</button>`;
+}
+
+/** Opens the editor of that screen inside the card (an `article`) that the button stands in. */
+export function inlineButton(label: string, screen: string, params: Params = {}): Html {
+  return html`<button type="button" class="btn line full" data-inline-editor="${screen}" data-inline-params="${JSON.stringify(params)}" aria-expanded="false">${label}</button>`;
+}
+
+export function badge(label: string, style: '' | 'amber' | 'teal' | 'ink' = ''): Html {
+  return html`<span class="${trimmed(`badge ${style}`)}">${label}</span>`;
+}
+
+export function empty(message: string): Html {
+  return html`<div class="empty">${message}</div>`;
+}
+
+export function row(title: string, sub: Part, screen = '', params: Params = {}): Html {
+  const open = screen
+    ? html`<button type="button" class="iconbtn" aria-label="Mở ${title}" data-go="${screen}" data-params="${JSON.stringify(params)}">${icon('chevron_right')}</button>`
+    : '';
+  return html`<div class="row"><div class="body"><b>${title}</b><small>${sub}</small></div>${open}</div>`;
+}
+
+export function section(title: string, body: Part): Html {
+  return html`<div class="heading"><h2>${title}</h2></div><section class="card">${body}</section>`;
+}
+
+export interface HistoryItem {
+  readonly html: Html;
+  readonly search: string;
+}
+
+export function historyList(title: string, items: readonly HistoryItem[]): Html {
+  return section(
+    title,
+    html`<div data-filter-group>
+      <input class="search" type="search" data-filter aria-label="Tìm ${title}" placeholder="Tìm trong ${title.toLowerCase()}">
+      ${items.map(searchable)}
+      <div class="empty" data-filter-empty ${hiddenWhen(items.length > 0)}>Không có kết quả phù hợp.</div>
+    </div>`,
+  );
+}
+
+/** Writes the search text onto the item's outermost element, whatever that is. */
+function searchable({ html: item, search }: HistoryItem): Html {
+  return new Html(
+    item.toString().replace(/<[a-z][\w-]*/i, (tag) => `${tag} data-search="${escaped(search)}"`),
+  );
+}
+
+/** The attribute `hidden`, or nothing. */
+export function hiddenWhen(hidden: boolean): Html {
+  return trusted(hidden ? 'hidden' : '');
+}
+
+export function shortcut(label: string, name: IconName, screen: string): Html {
+  return html`<button type="button" class="shortcut" data-go="${screen}">${icon(name)}<span>${label}</span></button>`;
+}
+
+export function sessionRow(session: SessionView): Html {
+  const place = session.room || 'Chưa có phòng';
+  const off = session.status === 'cancelled' ? ' · Đã nghỉ' : '';
+  return row(
+    `${session.classId} · ${session.start}–${session.end}`,
+    `${displayDay(session.date)} · ${place}${off}`,
+    'session',
+    { id: session.id },
+  );
+}
+
+const longDate = new Intl.DateTimeFormat('vi-VN', {
+  weekday: 'long',
+  day: 'numeric',
+  month: 'numeric',
+  year: 'numeric',
+  timeZone: 'Asia/Ho_Chi_Minh',
+});
+
+export function displayDay(day: unknown): string {
+  const date = text(day);
+  if (!date) return 'Chưa có ngày';
+  const noon = /^\d{4}-\d\d-\d\d$/.test(date) ? Date.parse(`${date}T12:00:00+07:00`) : Number.NaN;
+  return Number.isNaN(noon) ? date : longDate.format(noon);
+}
+
+export function sessionTeacher(
+  { staff, people }: Pick<Model, 'staff' | 'people'>,
+  session: Pick<SessionView, 'staffUid'>,
+  ofClass?: Pick<PhoneClass, 'staffUids'>,
+): string {
+  const uid = session.staffUid || ofClass?.staffUids?.[0];
+  if (!uid) return 'Chưa phân công giáo viên';
+  const known = staff.find((one) => one.uid === uid) ?? people.find((one) => one.uid === uid);
+  return known?.name || 'Giáo viên đã phân công';
+}
+
+export function readableClassLabel({ classes }: Pick<Model, 'classes'>, id: string): string {
+  const found = classes.find((row) => row.id === id);
+  return [found?.name, found?.code, found?.programName].map(trimmed).find(Boolean) ?? 'Lớp học';
+}

@@ -1,0 +1,33 @@
+import { fold } from '../../../common/text';
+
+interface Choice {
+  readonly value: string;
+  readonly text: string;
+}
+
+/** The whole lists; a select itself holds only what the last search left. */
+const wholeLists = new WeakMap<HTMLSelectElement, readonly Choice[]>();
+
+/** Narrows the form's select that the search box names to the people who match. */
+export function filterEnrollment(search: HTMLInputElement): void {
+  const key = search.dataset.enrollmentSearch || 'uid';
+  const select = search.form?.elements.namedItem(key);
+  if (!(select instanceof HTMLSelectElement)) return;
+  const choices = wholeLists.get(select) ?? [...select.options].map(({ value, text }) => ({ value, text }));
+  wholeLists.set(select, choices);
+
+  const query = fold(search.value);
+  const matches = choices.filter(({ value, text }) => value && fold(text).includes(query));
+  const chosen = matches.some(({ value }) => value === select.value) ? select.value : '';
+  const kept = [...choices.slice(0, 1), ...matches];
+  select.replaceChildren(...kept.map(({ value, text }) => new Option(text, value)));
+  select.value = chosen;
+
+  const counter = [...(search.form?.querySelectorAll<HTMLElement>('[data-enrollment-matches]') ?? [])].find(
+    ({ dataset }) => (dataset.enrollmentMatches || 'uid') === key,
+  );
+  const person = key === 'parentKey' ? 'phụ huynh' : 'học viên';
+  if (!counter) return;
+  counter.textContent =
+    matches.length > 0 ? `${matches.length} ${person} có thể chọn` : `Không có ${person} phù hợp.`;
+}

@@ -1,0 +1,44 @@
+/** Smaller pieces that several read screens share. */
+import type { Params } from '../../runtime/phone';
+import { hiddenWhen, icon } from './blocks';
+import { type Html, html, type Part, trusted } from './html';
+import type { IconName } from './icons';
+
+/** The calendars read the text as the last child. */
+export function fact(name: IconName, text: Part): Html {
+  return html`<p class="fact">${icon(name)}<span>${text}</span></p>`;
+}
+
+export function eyebrow(name: IconName, text: string): Html {
+  return html`<p class="eyebrow">${icon(name)}<span>${text}</span></p>`;
+}
+
+/** The attributes that make a button of any look a link. */
+export function link(screen: string, params: Params = {}): Html {
+  return html`data-go="${screen}" data-params="${JSON.stringify(params)}"`;
+}
+
+export function searchField(label: string, placeholder: string): Html {
+  return html`<input class="full" type="search" data-filter aria-label="${label}" placeholder="${placeholder}" autocomplete="off">`;
+}
+
+type Choice = readonly [value: string, label: string];
+
+/** A list filter; `all` is the choice that filters nothing. */
+export function choice(
+  label: string,
+  filter: 'class-filter' | 'status-filter',
+  all: string,
+  choices: readonly Choice[],
+  chosen = '',
+): Html {
+  const options = choices.map(
+    ([value, text]) =>
+      html`<option value="${value}" ${trusted(value === chosen ? 'selected' : '')}>${text}</option>`,
+  );
+  return html`<label>${label}<select data-${filter}><option value="">${all}</option>${options}</select></label>`;
+}
+
+export function emptyLine(text: string, hidden: boolean): Html {
+  return html`<div class="empty" data-filter-empty ${hiddenWhen(hidden)}>${text}</div>`;
+}

@@ -1,0 +1,264 @@
+import type { Portal, PortalState } from '../../portal';
+import { focusFirstField, holdPage, keepTabInside } from './focus';
+import { dialogKind, headingOf, kindFlags } from './kinds';
+import { type Question, questions } from './questions';
+
+/** `true` after the user has agreed to lose the input, `done` after a save or when a flow moves on by itself. */
+export type Force = boolean | 'done';
+
+export const state = {
+  /** The kind of the open dialog, for some with a record's id: `grade:A1`. */
+  modal: '',
+  modalDirty: false,
+  modalAsk: false,
+  modalAskFor: '',
+  modalBusyNote: '',
+};
+
+interface Fields {
+  _opener: Element | null;
+  _openerId: string;
+  /** Fills the form once it stands. */
+  _fill: (() => void) | undefined;
+  /** Set with the keystroke itself: Escape and the app's Back may ask before the page has drawn again. */
+  _edited: boolean;
+  /** Where the user was typing when the question came up. */
+  _askedFrom: Element | null;
+  _shownModal: string;
+  _unwatchModal: (() => void) | undefined;
+}
+
+export const fields: Fields = {
+  _opener: null,
+  _openerId: '',
+  _fill: undefined,
+  _edited: false,
+  _askedFrom: null,
+  _shownModal: '',
+  _unwatchModal: undefined,
+};
+
+const clean = { modalDirty: false, modalAsk: false, modalAskFor: '' };
+const dialog = () => document.getElementById('oe-modal');
+
+export const methods = {
+  /** Opens a dialog in place of the one that may be open. Focus returns to the opener when it closes. */
+  openModal(this: Portal, kind: string, fill?: () => void, openerId = ''): void {
+    const opener = document.activeElement;
+    // A dialog that follows another returns to where the first was opened from.
+    if (!dialog()?.contains(opener)) {
+      this._opener = opener === document.body ? null : opener;
+      this._openerId = this._opener?.id ?? '';
+    }
+    if (openerId) this._openerId = openerId;
+    this._fill = fill;
+    this._edited = false;
+    this.setState({ modal: kind, ...clean, modalBusyNote: '', menuOpen: false, staffNavOpen: false });
+  },
+
+  closeModal(this: Portal, force: Force = false): void {
+    if (isHandingIn(this, force)) {
+      this.setState({ modalAsk: false });
+    } else if (force !== 'done' && this.modalBusy()) {
+      this.setState({
+        modalAsk: false,
+        modalBusyNote: 'Đang lưu — chờ xong rồi đóng để không mất kết quả.',
+      });
+    } else if (!force && this.hasDialogInput()) {
+      this.askDiscard('close');
+    } else {
+      const { _opener: opener, _openerId: openerId } = this;
+      this.setState(this.droppedDialog(), () =>
+        requestAnimationFrame(() => {
+          // A flow may have moved on to its next dialog meanwhile.
+          if (!this.state.modal) focus(openerId, opener);
+        }),
+      );
+    }
+  },
+
+  /** What closes the dialog without a question, for a caller whose own change of the page goes with it. */
+  droppedDialog(this: Portal): Partial<PortalState> {
+    const { modal } = this.state;
+    this._edited = false;
+    this._fill = undefined;
+    return { modal: '', ...clean, modalBusyNote: '', ...(modal && this.forgetDialog(dialogKind(modal))) };
+  },
+
+  /** The same, only for the dialogs of a learner's hand-in, which belong to one class and one page. */
+  dongHopNop(this: Portal): Partial<PortalState> {
+    return /^(submit|submission):/.test(this.state.modal) ? this.droppedDialog() : {};
+  },
+
+  modalBusy(this: Portal): boolean {
+    return this.isSaving();
+  },
+
+  hasDialogInput(this: Portal): boolean {
+    return this.state.modal !== '' && (this.state.modalDirty || this._edited);
+  },
+
+  markModalDirty(this: Portal): void {
+    if (!this.state.modalDirty) this.setState({ modalDirty: true });
+  },
+
+  /** For changes made by a click. Callers leave it out when the choice stays the same. */
+  markEdited(this: Portal): void {
+    this._edited = true;
+    this.markModalDirty();
+  },
+
+  /** The form holds what is saved, or nothing. */
+  markClean(this: Portal): void {
+    this._edited = false;
+    this.setState(clean);
+  },
+
+  /** Asks inside the dialog whether what was typed may go. */
+  askDiscard(this: Portal, question: Question): void {
+    if (!this.state.modalAsk) this._askedFrom = document.activeElement;
+    this.setState({ modalDirty: true, modalAsk: true, modalAskFor: question }, () => focus('oe-ask-keep'));
+  },
+
+  /** After every render: gives an opened dialog its fill, its focus and its keys. */
+  syncModal(this: Portal): void {
+    const { modal, modalBusyNote, menuOpen, staffNavOpen } = this.state;
+    if (modalBusyNote && !this.modalBusy()) this.setState({ modalBusyNote: '' });
+    holdPage(modal !== '' || menuOpen || staffNavOpen);
+    if (modal === this._shownModal) return;
+    this._shownModal = modal;
+    if (modal) {
+      this._unwatchModal ??= watch(this);
+      requestAnimationFrame(() => enter(this));
+    } else {
+      this._unwatchModal?.();
+      this._unwatchModal = undefined;
+      this._opener = null;
+      this._openerId = '';
+    }
+  },
+};
+
+/** What the learner's hand-in keeps on the page while it runs. */
+interface SubmitDialog {
+  readonly state: { readonly modal: string; readonly subBusy?: boolean };
+  readonly _subLock?: boolean;
+  openModal: unknown;
+}
+
+function isHandingIn(page: SubmitDialog, force: Force): boolean {
+  return globalThis.OEAssignOps?.learnerSubmitBlocksClose(page.state, force, page) ?? false;
+}
+
+function enter(page: Portal): void {
+  const box = dialog();
+  if (!box) return;
+  const fill = page._fill;
+  page._fill = undefined;
+  fill?.();
+  if (!box.contains(document.activeElement)) focusFirstField(box, 'oe-modal-close');
+}
+
+/** By its id where it has one: the element itself may have been drawn anew. */
+function focus(id: string, element: Element | null = null): void {
+  const target = (id && document.getElementById(id)) || element;
+  if (target instanceof HTMLElement && target.isConnected) target.focus();
+}
+
+function watch(page: Portal): () => void {
+  const onKey = (event: KeyboardEvent) => {
+    // While letters are being composed, both keys belong to the keyboard's own list.
+    if (event.isComposing) return;
+    if (event.key === 'Escape') {
+      event.preventDefault();
+      close(page);
+    } else if (event.key === 'Tab') {
+      const box = dialog();
+      if (box) keepTabInside(box, event);
+    }
+  };
+  const onInput = ({ target }: Event) => {
+    if (!(target instanceof Element) || !dialog()?.contains(target) || target.closest('[data-no-dirty]'))
+      return;
+    page._edited = true;
+    // Drawn only after the field's own handler has run, which otherwise would find its old value again.
+    setTimeout(() => page._edited && page.state.modal && page.markModalDirty());
+  };
+  document.addEventListener('keydown', onKey, true);
+  document.addEventListener('input', onInput, true);
+  document.addEventListener('change', onInput, true);
+  return () => {
+    document.removeEventListener('keydown', onKey, true);
+    document.removeEventListener('input', onInput, true);
+    document.removeEventListener('change', onInput, true);
+  };
+}
+
+/** The user's own wish to close. A save that the press before has begun shows in the state only after a render. */
+function close(page: Portal): void {
+  page.forceUpdate(() => page.closeModal());
+}
+
+function keep(page: Portal): void {
+  page.setState({ modalAsk: false, modalAskFor: '' }, () => focus('', page._askedFrom));
+}
+
+function discard(page: Portal): void {
+  const { modalAskFor } = page.state;
+  const startAnew =
+    modalAskFor === 'newMaterial' ? page.newMaterialNow : modalAskFor === 'clearAsg' && page.clearAsgNow;
+  if (!startAnew) {
+    page.closeModal(true);
+  } else if (page.modalBusy()) {
+    page.setState({
+      modalAsk: false,
+      modalAskFor: '',
+      modalBusyNote: 'Đang lưu — chờ xong rồi thử lại.',
+    });
+  } else {
+    page.setState({ modalAsk: false });
+    startAnew.call(page);
+  }
+}
+
+export const shows = (page: Portal): boolean => page.state.modal !== '';
+
+export function bindings(page: Portal) {
+  const { modal, modalAsk, modalAskFor, modalBusyNote } = page.state;
+  const { title, lead, size, kicker, tone } = headingOf(page);
+  const question =
+    questions[modalAskFor === 'newMaterial' || modalAskFor === 'clearAsg' ? modalAskFor : 'close'];
+  const isBusy = page.modalBusy();
+  return {
+    ...kindFlags(modal),
+    modalOn: modal !== '',
+    modalTitle: title,
+    modalLead: lead,
+    modalLeadOn: lead !== '',
+    modalClass: `mdl mdl-${size}`,
+    modalKicker: kicker,
+    modalKickerOn: kicker !== '',
+    modalTone: tone,
+    modalBusyNow: isBusy,
+    modalBusyNote,
+    // The class form tells its own state of saving.
+    modalBusyNoteOn: modalBusyNote !== '' && isBusy && modal !== 'class',
+    modalAsk,
+    askTitle: question.title,
+    askText: question.text,
+    askKeepLabel: question.keep,
+    askDiscardLabel: question.discard,
+    onModalClose: () => close(page),
+    // The second click of a double click on what opened the dialog lands here.
+    onModalVeil: ({ detail }: MouseEvent) => detail < 2 && close(page),
+    onModalKeep: () => keep(page),
+    onModalDiscard: () => discard(page),
+  };
+}
+
+type State = typeof state;
+type Members = typeof methods & Fields;
+declare module '../../portal' {
+  interface PortalState extends State {}
+  interface PortalMembers extends Members {}
+}

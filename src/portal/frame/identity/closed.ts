@@ -1,0 +1,33 @@
+import type { Portal } from '../../portal';
+
+const reasons = {
+  norole: {
+    title: 'Tài khoản chưa được cấp vai trò',
+    body:
+      'Bạn đã đăng nhập nhưng quản trị viên chưa gán vai trò cho tài khoản này. ' +
+      'Liên hệ Phòng Đào Tạo hoặc quản trị viên để được cấp quyền.',
+  },
+  blocked: {
+    title: 'Tài khoản đang bị tạm khóa',
+    body: 'Quản trị viên đã tạm khóa tài khoản. Liên hệ quản trị viên để mở lại.',
+  },
+  otherRole: {
+    title: 'Vai trò của bạn không mở trang này',
+    body: 'Trang này dành cho vai trò khác. Bạn có thể về khu vực làm việc của mình.',
+  },
+};
+
+export function shows(page: Portal): boolean {
+  return page.gate() === 'wait' || page.gate() === 'deny';
+}
+
+export function bindings(page: Portal) {
+  const { status } = page.liveAuth();
+  const { title, body } = reasons[status === 'norole' || status === 'blocked' ? status : 'otherRole'];
+  return {
+    isAuthWait: page.gate() === 'wait',
+    isNoAccess: page.gate() === 'deny',
+    denyTitle: title,
+    denyBody: body,
+  };
+}

@@ -1,0 +1,121 @@
+import { isListed, rolesOf } from '../../../common/page-roles';
+import { entryOf } from '../../../common/record';
+import type { ProviderState, SignedUser } from '../../../provider/contract';
+import * as standard from '../../../provider/roles';
+import type { Role } from '../../../records';
+import type { Portal } from '../../portal';
+
+/** The provider's state, or this page's word for it before there is a provider. */
+export type AuthState =
+  | ProviderState
+  | { readonly status: 'loading'; readonly mode: null; readonly user: null; readonly error: '' };
+
+interface State {
+  readonly page: string;
+  readonly auth: AuthState;
+  /** The developer's materials store, open without signing in. */
+  readonly khoThu: boolean;
+}
+
+export const state: State = {
+  page: 'home',
+  auth: { status: 'loading', mode: null, user: null, error: '' },
+  khoThu: false,
+};
+
+/** `wait` for the provider, `login` first, or `deny`: this page is not for this user. */
+export type Gate = 'ok' | 'wait' | 'login' | 'deny';
+
+/** Where each role starts. */
+export const HOME_PAGE: Readonly<Record<Role, string>> = {
+  hv: 'lms',
+  gv: 'gvHome',
+  ph: 'phHome',
+  admin: 'adminHome',
+};
+
+export const methods = {
+  liveAuth(this: Portal): AuthState {
+    const now = globalThis.OEAuth?.state;
+    const { auth } = this.state;
+    const rules = globalThis.OEAuthSession;
+    if (rules) return rules.pickAuth<AuthState>(now, auth);
+    return now?.status ? now : auth;
+  },
+
+  signedUser(this: Portal): SignedUser | null {
+    const { status, user } = this.liveAuth();
+    return status === 'signed' ? user : null;
+  },
+
+  myRole(this: Portal): Role | '' {
+    return isTestStore(this) ? 'admin' : (this.signedUser()?.role ?? '');
+  },
+
+  isAdminNow(this: Portal): boolean {
+    return this.signedUser()?.role === 'admin';
+  },
+
+  isProtected(page: string): boolean {
+    return isListed(pageRoles(), page);
+  },
+
+  /** The gate only decides what shows; the provider checks every read and write again. */
+  gate(this: Portal): Gate {
+    const { page } = this.state;
+    const isClosedAccount = hasClosedAccount(this);
+    if (page === 'login' && isClosedAccount) return 'deny';
+    if (!this.isProtected(page) || isTestStore(this)) return 'ok';
+    if (this.liveAuth().status === 'loading') return 'wait';
+    const user = this.signedUser();
+    if (!user) return isClosedAccount ? 'deny' : 'login';
+    return rolesOf(pageRoles(), page).includes(user.role) ? 'ok' : 'deny';
+  },
+
+  homePage(this: Portal): string {
+    return entryOf(HOME_PAGE, this.signedUser()?.role) ?? 'lms';
+  },
+};
+
+/** Signed in, yet the account has no role or is locked. */
+export function hasClosedAccount(page: Portal): boolean {
+  const { status, user } = page.liveAuth();
+  return (status === 'norole' || status === 'blocked') && Boolean(user);
+}
+
+/** A provider that failed to load has an empty table: that must not open every page. */
+export function pageRoles(): Readonly<Record<string, readonly Role[]>> {
+  const own = globalThis.OEAuth?.pageRoles;
+  return own && Object.keys(own).length > 0 ? own : standard.pageRoles;
+}
+
+export function isLocalHost(): boolean {
+  return globalThis.OESiteHost?.kind(globalThis.location?.hostname) === 'local';
+}
+
+const isTestStore = (page: Portal) => page.state.khoThu && isLocalHost();
+
+/** For screens of these pages that stand in several templates. */
+export function bindings(page: Portal) {
+  const isOpen = (key: string) => page.state.page === key && page.gate() === 'ok';
+  return {
+    isPhHome: isOpen('phHome'),
+    isGvHome: isOpen('gvHome'),
+    isGvClass: isOpen('gvClass'),
+    isGvSession: isOpen('gvSession'),
+    isAdminHome: isOpen('adminHome'),
+    isAdminClasses: isOpen('adminClasses'),
+    isAdminSchedule: isOpen('adminSchedule'),
+    isAdminMaterials: isOpen('adminMaterials'),
+    isAdminStaff: isOpen('adminStaff'),
+    isAdminPeople: isOpen('adminPeople'),
+    isAdminRoles: isOpen('adminRoles'),
+    isAdminContent: isOpen('adminContent'),
+  };
+}
+
+type Members = typeof methods;
+declare module '../../portal' {
+  interface PortalState extends State {}
+  interface PortalMembers extends Members {}
+}

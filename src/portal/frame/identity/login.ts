@@ -1,0 +1,96 @@
+import { seedPassword } from '../../../settings';
+import { reasonOf } from '../../kit/load';
+import type { Portal } from '../../portal';
+import { hasClosedAccount } from './gate';
+
+export const state = { authBusy: false, authNotice: '' };
+
+declare global {
+  /** Set by a test harness that works on an emulator of its own, whose accounts are none of the seeded ones. */
+  var OE_ENROLL_EMU: { readonly projectId?: string } | undefined;
+}
+
+export function shows(page: Portal): boolean {
+  const isHere = page.state.page === 'login' && !page.signedUser() && !hasClosedAccount(page);
+  return isHere || page.gate() === 'login';
+}
+
+export function bindings(page: Portal) {
+  const { authBusy, authNotice } = page.state;
+  const { mode, error } = page.liveAuth();
+  const provider = globalThis.OEAuth;
+  const password = provider?.seedPassword || seedPassword;
+  return {
+    isLogin: true,
+    authBusy,
+    // The provider's error stays until the next sign-in and must not hide what was said since.
+    authError: authNotice || error,
+    authHasError: !authBusy && Boolean(error || authNotice),
+    authLocal: mode === 'emulator' && !globalThis.OE_ENROLL_EMU,
+    authOffline: mode === 'offline',
+    seedPassword: password,
+    seedAccounts: (provider?.seedAccounts ?? []).map(({ uid, email, role, roleLabel, name, area }) => ({
+      uid,
+      email,
+      roleLabel: roleLabel ?? page.roleLabelOf(role),
+      area: area ?? name,
+      fill: (event: Event) => {
+        event.preventDefault();
+        write('oe-login-email', email);
+        write('oe-login-pass', password);
+      },
+    })),
+    loginLabel: authBusy ? 'Đang kiểm tra…' : 'Đăng nhập',
+    doLogin: (event: Event) => signIn(page, event),
+    doReset: (event: Event) => resetPassword(page, event),
+    loginContact: page.goPage('contact'),
+  };
+}
+
+async function signIn(page: Portal, event: Event): Promise<void> {
+  event.preventDefault();
+  if (page.state.authBusy) return;
+  const provider = globalThis.OEAuth;
+  if (!provider?.signIn) {
+    page.setState({ authNotice: 'Chưa tải được hệ thống đăng nhập. Tải lại trang giúp mình nhé.' });
+    return;
+  }
+  page.setState({ authBusy: true, authNotice: '' });
+  try {
+    await provider.signIn(page.val('oe-login-email'), page.val('oe-login-pass'));
+    page.setState({ authBusy: false });
+  } catch (error) {
+    // As a rule the provider's state says why.
+    const authNotice = provider.state.error
+      ? ''
+      : reasonOf(error, 'Chưa đăng nhập được. Thử lại giúp mình nhé.');
+    page.setState({ authBusy: false, authNotice });
+  }
+}
+
+async function resetPassword(page: Portal, event: Event): Promise<void> {
+  event.preventDefault();
+  const email = page.val('oe-login-email').trim();
+  if (!email) {
+    page.setState({ authNotice: 'Nhập email trước khi đặt lại mật khẩu.' });
+    return;
+  }
+  const provider = globalThis.OEAuth;
+  if (!provider?.resetPassword) return;
+  try {
+    await provider.resetPassword(email);
+    page.setState({ authNotice: `Đã gửi email đặt lại mật khẩu tới ${email}.` });
+  } catch {
+    page.setState({ authNotice: 'Không gửi được email đặt lại. Liên hệ quản trị viên.' });
+  }
+}
+
+function write(id: string, value: string): void {
+  const field = document.getElementById(id);
+  if (field instanceof HTMLInputElement) field.value = value;
+}
+
+type State = typeof state;
+declare module '../../portal' {
+  interface PortalState extends State {}
+}

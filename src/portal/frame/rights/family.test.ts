@@ -1,0 +1,104 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
+
+beforeAll(() =>
+  loadScripts('family-watch-ops', 'rights-watch-ops', 'ph-view', 'auth-session-ops', 'materials-context'),
+);
+
+const link = (studentUid: string, status: 'active' | 'ended' = 'active') => ({
+  id: `ph1_${studentUid}`,
+  studentUid,
+  status,
+});
+const names: Readonly<Record<string, string>> = { an: 'Trần An', binh: 'Trần Bình' };
+
+/** A provider that answers about a child when it is told to. */
+function family(selectedStudentUid = '') {
+  const waiting: Record<string, () => void> = {};
+  const selectChild = vi.fn(async (_uid: string) => {});
+  const watchMyMembership = vi.fn(() => () => {});
+  signIn(
+    { uid: 'ph1', role: 'ph', selectedStudentUid },
+    {
+      selectChild,
+      watchMyMembership,
+      progressOf: (uid) => new Promise((answer) => (waiting[uid] = () => answer({ of: uid }))),
+      userOf: async (uid) => ({ id: uid, uid, name: names[uid] }),
+      myClasses: async () => [],
+      myFamilyLinks: async () => [link('an'), link('binh')],
+      watchMyFamilyLinks: () => () => {},
+      watchMyUser: () => () => {},
+    },
+  );
+  const asked = (uid: string) => vi.waitFor(() => expect(waiting[uid]).toBeDefined());
+  const answer = async (uid: string) => {
+    await asked(uid);
+    waiting[uid]?.();
+    await new Promise((done) => setTimeout(done));
+  };
+  return { selectChild, watchMyMembership, asked, answer };
+}
+
+test('only the child chosen last reaches the page', async () => {
+  const { asked, answer } = family();
+  const page = await portalPage({ fbLinks: [link('an'), link('binh')] });
+  page.loadChildProgress('an');
+  await asked('an');
+  page.loadChildProgress('binh');
+  await answer('binh');
+  await answer('an');
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    phChild: 'binh',
+    fbProgress: { of: 'binh' },
+    phChildUser: { name: 'Trần Bình' },
+    fbLinks: [{ studentUid: 'an' }, { studentUid: 'binh', childName: 'Trần Bình' }],
+  });
+});
+
+test('a child whose link ends gives way to the next one; its return takes the notice away', async () => {
+  const { answer } = family();
+  const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
+  page.startFamilyWatch();
+  page.onFamilyLinksChanged([link('an', 'ended'), link('binh')]);
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    phChild: 'binh',
+    phLostChildUid: 'an',
+    familyNotice:
+      'Trung tâm vừa thay đổi liên kết gia đình. Bạn không còn xem được dữ liệu của học viên vừa mở.',
+  });
+  await answer('binh');
+  await rendered(page);
+  expect(page.state.fbProgress).toEqual({ of: 'binh' });
+  page.onFamilyLinksChanged([link('an'), link('binh')]);
+  await rendered(page);
+  expect(page.state).toMatchObject({ phChild: 'binh', phLostChildUid: '', familyNotice: '' });
+});
+
+test('a child chosen in another window is followed, with its classes, and not recorded again', async () => {
+  const { selectChild, watchMyMembership, answer } = family('an');
+  const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
+  page.startUserWatch();
+  page.onMyUserChanged({ selectedStudentUid: 'binh' });
+  await answer('binh');
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    phChild: 'binh',
+    familyNotice: 'Bạn đã chuyển hồ sơ của con ở cửa sổ khác.',
+  });
+  expect(selectChild).not.toHaveBeenCalled();
+  const any = expect.anything();
+  expect(watchMyMembership).toHaveBeenLastCalledWith(any, any, { studentUid: 'binh' });
+});
+
+test('while the provider refuses every child, each is tried once', async () => {
+  const { selectChild } = family();
+  selectChild.mockRejectedValue(new Error('unavailable'));
+  const page = await portalPage({ fbLinks: [link('an'), link('binh')] });
+  await page.loadChildProgress('an');
+  await vi.waitFor(() => expect(page.state).toMatchObject({ phChild: '', fbClasses: [] }));
+  await new Promise((done) => setTimeout(done, 20));
+  expect(selectChild.mock.calls).toEqual([['an'], ['binh']]);
+});

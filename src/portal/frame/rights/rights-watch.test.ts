@@ -1,0 +1,124 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
+
+beforeAll(() => loadScripts('rights-watch-ops', 'schedule-ops', 'auth-session-ops', 'materials-context'));
+
+type Tell = (...classIds: string[]) => void;
+
+/** What the provider's watch of the user's classes tells, one function for each subscription. */
+const watches: Tell[] = [];
+let held: { id: string }[] = [];
+beforeEach(() => watches.splice(0));
+
+const data = {
+  watchMyMembership(onSnapshot: (snapshot: { kind: string; rows: { id: string }[] }) => void) {
+    watches.push((...ids) => {
+      held = ids.map((id) => ({ id }));
+      onSnapshot({ kind: 'classes', rows: held });
+    });
+    return () => {};
+  },
+  myClasses: async () => held,
+};
+
+const classes = [{ id: 'A1' }, { id: 'B2', code: 'B2' }];
+const notice = (what: string) =>
+  `${what} vừa được trung tâm cập nhật nên không còn trong danh sách của bạn. Nội dung của lớp đã được đóng lại. Nếu bạn cho là nhầm, liên hệ trung tâm giúp mình nhé.`;
+
+test('a class that a learner loses goes with its work, its dialog and its materials, and the page says why', async () => {
+  signIn({ uid: 'hv1', role: 'hv' }, data);
+  const page = await portalPage({
+    page: 'lmsLevel',
+    fbClasses: classes,
+    lmsClassId: 'B2',
+    fbWorkClass: 'B2',
+    fbAssignments: [{ id: 'as1', classId: 'B2' }],
+    fbMaterialsClass: 'A1',
+    fbMaterials: [{ id: 'm1', classId: 'A1' }],
+    fbSessions: [
+      { id: 's1', classId: 'A1' },
+      { id: 's2', classId: 'B2' },
+    ],
+    modal: 'submit:as1',
+    modalDirty: true,
+  });
+  page.startRightsWatch();
+  watches[0]?.('A1', 'B2');
+  await rendered(page);
+  expect(page.state.quyenNotice).toBe('');
+  watches[0]?.('A1');
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    quyenNotice: notice('Lớp B2'),
+    lmsClassId: '',
+    fbWorkClass: '',
+    fbAssignments: null,
+    fbMaterials: [{ id: 'm1', classId: 'A1' }],
+    fbSessions: [{ id: 's1', classId: 'A1' }],
+    modal: '',
+    modalDirty: false,
+  });
+});
+
+test('a teacher whose class is taken away lands at home with another class', async () => {
+  signIn({ uid: 'gv1', role: 'gv' }, data);
+  const page = await portalPage({ page: 'gvSession', gvClass: 'B2', fbClasses: classes });
+  page.startRightsWatch();
+  watches[0]?.('A1');
+  await rendered(page);
+  expect(page.state).toMatchObject({ page: 'gvHome', gvClass: 'A1', quyenNotice: notice('Lớp B2') });
+});
+
+test('what an ended watch still tells changes nothing', async () => {
+  signIn({ uid: 'gv1', role: 'gv' }, data);
+  const page = await portalPage({ page: 'gvClass', gvClass: 'B2', fbClasses: classes });
+  page.startRightsWatch();
+  page.startRightsWatch();
+  expect(watches).toHaveLength(1);
+  page.stopRightsWatch();
+  watches[0]?.();
+  await rendered(page);
+  expect(page.state).toMatchObject({ page: 'gvClass', gvClass: 'B2', quyenNotice: '' });
+});
+
+test('a locked account keeps its notice, whatever its classes become', async () => {
+  signIn({ uid: 'hv1', role: 'hv' }, { ...data, watchMyUser: () => () => {} });
+  const page = await portalPage({ fbClasses: classes, lmsClassId: 'A1' });
+  page.startRightsWatch();
+  page.startUserWatch();
+  page.onMyUserChanged({ active: false });
+  watches[0]?.();
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    fbClasses: [],
+    lmsClassId: '',
+    quyenNotice: 'Tài khoản vừa bị khóa nên cổng đã đóng nội dung. Liên hệ trung tâm nếu bạn cho là nhầm.',
+  });
+});
+
+test('the next user reads nothing of what the last one lost, a user who is locked out does', async () => {
+  const quyenNotice = notice('Lớp B2');
+  const page = await portalPage({ quyenNotice, familyNotice: 'Liên kết', workBack: true });
+  signIn(null);
+  if (globalThis.OEAuth) page.onAuth(globalThis.OEAuth.state);
+  await rendered(page);
+  expect(page.state).toMatchObject({ quyenNotice, familyNotice: '', workBack: false });
+  signIn({ uid: 'hv2', role: 'hv' }, data);
+  if (globalThis.OEAuth) page.onAuth(globalThis.OEAuth.state);
+  await rendered(page);
+  expect(page.state.quyenNotice).toBe('');
+});
+
+test('a session that a substitute no longer has closes its dialog, and only that', async () => {
+  const open = { id: 's1', classId: 'A1', date: '2026-12-24', staffUid: 'gv1' };
+  const page = await portalPage({ modal: 'sessionView', schedPick: open });
+  const week = ['2026-12-21', '2026-12-27'] as const;
+  expect(page.panelBuoiMatQuyen([open], ...week, 'gv1')).toBeNull();
+  expect(page.panelBuoiMatQuyen([], '2026-12-28', '2027-01-03', 'gv1')).toBeNull();
+  expect(page.panelBuoiMatQuyen([{ ...open, status: 'cancelled' }], ...week, 'gv1')).toMatchObject({
+    modal: '',
+    schedPick: null,
+    quyenNotice: 'Buổi A1 ngày 2026-12-24 không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.',
+  });
+});

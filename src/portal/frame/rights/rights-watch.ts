@@ -1,0 +1,137 @@
+import { filled } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { ClassRecord } from '../../../records';
+import { begin, load } from '../../kit/load';
+import type { Portal } from '../../portal';
+
+interface Fields {
+  _rightsWatchOff: (() => void) | null;
+  _rightsWatchKey: string;
+  _rightsWatchGen: number;
+  /** The classes that the user was last known to have, sorted, one a line. */
+  _schedClassIds: string;
+  _quyenReq: number;
+}
+
+export const fields: Fields = {
+  _rightsWatchOff: null,
+  _rightsWatchKey: '',
+  _rightsWatchGen: 0,
+  _schedClassIds: '',
+  _quyenReq: 0,
+};
+
+interface Snapshot {
+  readonly kind: string;
+  readonly rows: readonly object[];
+}
+
+export const methods = {
+  /** Follows the classes that the user may see. An administrator sees them all. */
+  startRightsWatch(this: Portal): void {
+    const rules = globalThis.OERightsWatch;
+    const data = globalThis.OEAuth?.data;
+    const user = this.signedUser();
+    if (user?.role === 'admin') this.stopRightsWatch();
+    if (!rules || !data?.watchMyMembership || !user || user.role === 'admin') return;
+    const studentUid = user.role === 'ph' ? user.selectedStudentUid || this.state.phChild : '';
+    const key = rules.watchKey(user.role, user.uid, studentUid);
+    if (key === this._rightsWatchKey && this._rightsWatchOff) return;
+    this.stopRightsWatch();
+    this._rightsWatchKey = key;
+    const gen = rules.bump(this._rightsWatchGen);
+    this._rightsWatchGen = gen;
+    this._rightsWatchOff = data.watchMyMembership(
+      (snapshot) => this.onMembershipChanged(snapshot, gen),
+      () => this.onMembershipChanged({ kind: 'enrollments', rows: [] }, gen),
+      { studentUid },
+    );
+  },
+
+  stopRightsWatch(this: Portal): void {
+    unsubscribe(this._rightsWatchOff);
+    this._rightsWatchOff = null;
+    this._rightsWatchKey = '';
+    this._rightsWatchGen += 1;
+  },
+
+  onMembershipChanged(this: Portal, snapshot: Snapshot, gen: number): void {
+    const rules = globalThis.OERightsWatch;
+    const user = this.signedUser();
+    // The notice of a locked account must stay, whatever else is heard.
+    if (!rules || !user || user.role === 'admin' || user.active === false) return;
+    if (!this._rightsWatchKey || gen !== this._rightsWatchGen) return;
+    const allowed = rules.classIdsFromSnap(snapshot.kind, snapshot.rows);
+    const key = rules.idsKey(allowed);
+    const isOther = key !== this._schedClassIds;
+    const [lost] = this._schedClassIds
+      .split('\n')
+      .filter((id) => id && !allowed.includes(id) && !rules.parentCacheKey(id));
+    this._schedClassIds = key;
+
+    const ownUid = user.role === 'gv' ? user.uid : '';
+    const { fbSessions } = this.state;
+    const kept = globalThis.OEScheduleOps?.sessionsAllowed(fbSessions, allowed, ownUid) ?? fbSessions;
+    const hasFewer = fbSessions && kept && kept.length < fbSessions.length;
+    const patch = { ...(hasFewer && { fbSessions: kept }), ...this.goBoLopMatQuyen(allowed) };
+    if (lost && !patch.quyenNotice) {
+      Object.assign(patch, this.droppedDialog(), { quyenNotice: this.cauLopKhongCon(lost) });
+      this.invalidateChildLoads();
+    }
+    if (Object.keys(patch).length > 0) this.setState(patch);
+
+    const isSchedule = this.state.page === 'adminSchedule';
+    if (isOther) this.lamMoiQuyenLop();
+    // A substitute's session can be taken away while the classes stay.
+    if (isSchedule && (isOther || (user.role === 'gv' && fbSessions))) this.loadSessions();
+    rules.trace('listener', { role: user.role, ids: allowed, dropped: Boolean(hasFewer) });
+  },
+
+  /** Reads the user's classes again, on the way back to the window and when they have changed. */
+  async lamMoiQuyenLop(this: Portal): Promise<void> {
+    const role = this.signedUser()?.role;
+    if (!role || role === 'admin') return;
+    await load(begin(this, '_quyenReq'), (data) => data.myClasses(), {
+      done: (fbClasses) =>
+        this.setState(({ lmsClassId }) => {
+          const isThere = !lmsClassId || filled(fbClasses).some((row) => classIdOf(row) === lmsClassId);
+          return isThere ? { fbClasses } : { fbClasses, ...noClassWork };
+        }),
+    });
+  },
+};
+
+export function classIdOf({
+  code,
+  id,
+}: {
+  readonly code?: string;
+  readonly id?: string;
+}): ClassRecord['code'] {
+  return text(code) || text(id);
+}
+
+/** The class that a learner has open, with its coursework and materials. */
+const noClassWork = {
+  lmsClassId: '',
+  lmsSession: null,
+  fbAssignments: null,
+  fbSubmissions: null,
+  fbGrades: null,
+  fbWorkClass: '',
+  fbMaterials: null,
+  fbMaterialsClass: '',
+};
+
+export function unsubscribe(off: (() => void) | null): void {
+  try {
+    off?.();
+  } catch (error) {
+    console.warn('The watch had ended already:', error);
+  }
+}
+
+type Members = Fields & typeof methods;
+declare module '../../portal' {
+  interface PortalMembers extends Members {}
+}

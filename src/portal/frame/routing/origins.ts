@@ -1,0 +1,43 @@
+import type { Portal } from '../../portal';
+import { pageRoles } from '../identity/gate';
+
+/**
+ * The website with the learners' and parents' portal, and the staff's portal, stand at two addresses with sign-ins of
+ * their own. Each sends on what belongs to the other.
+ */
+export const methods = {
+  /** Where to go for the page, or for the page with this user; empty to stay. */
+  otherOrigin(this: Portal, page: string): string {
+    // An administrator tries out the website's pages where the draft is.
+    if (this.state.sitePreview) return '';
+    const role = this.signedUser()?.role;
+    return globalThis.OESiteHost?.crossOrigin(location.hostname, page, pageRoles(), role) ?? '';
+  },
+
+  /** The staff's address has no website, so there the way home leads to the sign-in. */
+  pageHere(page: string): string {
+    const rules = globalThis.OESiteHost;
+    const isWebsite = rules?.kind(location.hostname) === 'staff' && rules.marketingPage(page, pageRoles());
+    return isWebsite ? 'login' : page;
+  },
+};
+
+/** The page that the address names. */
+export function mounted(page: Portal): undefined {
+  const rules = globalThis.OESiteHost;
+  const host = rules?.kind(location.hostname);
+  if (!rules || (host !== 'staff' && host !== 'public')) return;
+  const named = rules.hashPage(location.hash);
+  const start = host === 'staff' && (!named || named === 'home') ? 'login' : named;
+  if (!start) return;
+  const address = rules.crossOrigin(location.hostname, start, pageRoles());
+  if (address) page.leave(address, 'replace');
+  // On the website a hash may also name a place on the page.
+  else if (host === 'staff' || page.isProtected(start) || page.hasScreen(start))
+    page.setState({ page: start });
+}
+
+type Members = typeof methods;
+declare module '../../portal' {
+  interface PortalMembers extends Members {}
+}

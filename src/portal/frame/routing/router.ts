@@ -1,0 +1,71 @@
+import type { Portal } from '../../portal';
+
+interface Fields {
+  /** The page of the last render. */
+  _lastPage: string;
+  /** How far a page was scrolled when one of its links was followed, for the way back. */
+  _backScroll: { readonly page: string; readonly y: number } | null;
+}
+
+export const fields: Fields = { _lastPage: 'home', _backScroll: null };
+
+export const methods = {
+  /** The handler of every link to a page. */
+  goPage(this: Portal, page: string): (event?: Event) => void {
+    return (event) => {
+      event?.preventDefault();
+      const address = this.otherOrigin(page);
+      if (address) {
+        this.leave(address);
+        return;
+      }
+      this.setState({ page, menuOpen: false, staffNavOpen: false, ...this.dongHopNop() }, () => {
+        if (page !== 'adminSchedule') return;
+        this.resetSchedScroll();
+        this.openSchedule();
+      });
+    };
+  },
+
+  /** Shows the week that was last looked at, or today's. */
+  openSchedule(this: Portal): void {
+    const today = globalThis.OEScheduleOps?.todayVn() ?? '';
+    this.setState(
+      ({ schedAnchor }) => ({ schedAnchor: schedAnchor || today }),
+      () => this.loadSessions(),
+    );
+  },
+};
+
+export function mounted(page: Portal): undefined {
+  page._lastPage = page.state.page;
+}
+
+/** A page opens at its top and without the dialog of the one before, whatever was typed there. */
+export function updated(page: Portal): void {
+  const now = page.state.page;
+  if (now === page._lastPage) return;
+  const address = page.otherOrigin(now);
+  if (address) {
+    page.leave(address);
+    return;
+  }
+  page._lastPage = now;
+  if (page.state.modal) page.setState(page.droppedDialog());
+  const back = page._backScroll;
+  scrollTo({ top: back?.page === now ? back.y : 0, behavior: 'instant' });
+  if (back?.page === now) page._backScroll = null;
+  const header = document.querySelector<HTMLElement>('[data-nav]');
+  if (header) Object.assign(header.style, { transform: '', translate: '' });
+  page.enterPage();
+  page.startRightsWatch();
+}
+
+export function bindings(page: Portal) {
+  return { goHome: page.goPage('home') };
+}
+
+type Members = Fields & typeof methods;
+declare module '../../portal' {
+  interface PortalMembers extends Members {}
+}

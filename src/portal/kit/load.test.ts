@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest';
+import { portalPage, signIn } from '../../../test/fixtures/portal-page';
+import { begin, load } from './load';
+
+const teacher = { uid: 'gv1', role: 'gv' } as const;
+
+test.each([
+  ['nothing has changed', () => {}, true],
+  ['a newer load runs', (page) => begin(page, '_schedReq'), false],
+  ['another kind of load runs', (page) => begin(page, '_opsReq'), true],
+  ['a watched counter has moved', (page) => begin(page, '_req'), false],
+  ['another user is signed in', () => signIn({ uid: 'gv2', role: 'gv' }), false],
+  ['nobody is signed in', () => signIn(null), false],
+  [
+    'the same user has signed out and in again',
+    (page) => {
+      signIn(null);
+      page.dropPrivilegedLoads();
+      signIn(teacher);
+    },
+    false,
+  ],
+] satisfies [string, (page: Awaited<ReturnType<typeof portalPage>>) => void, boolean][])(
+  'an answer when %s',
+  async (_, meanwhile, shown) => {
+    const page = await portalPage();
+    signIn(teacher, { myClasses: async () => [{ id: 'A1' }] });
+    const [done, failed] = [vi.fn(), vi.fn()];
+    const loading = load(begin(page, '_schedReq', '_req'), (data) => data.myClasses(), { done, failed });
+    meanwhile(page);
+    await loading;
+    expect(done.mock.calls).toEqual(shown ? [[[{ id: 'A1' }]]] : []);
+    expect(failed).not.toHaveBeenCalled();
+  },
+);
+
+test('what a visitor loads may be shown after the sign-in; a failure is told, also of an operation that is missing', async () => {
+  const page = await portalPage();
+  signIn(null);
+  const still = begin(page, '_matReq');
+  signIn(teacher);
+  expect(still()).toBe(true);
+  const failed = vi.fn();
+  await load(begin(page, '_matReq'), (data) => data.listMaterials(), { done() {}, failed });
+  expect(failed).toHaveBeenCalledOnce();
+});

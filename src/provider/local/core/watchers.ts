@@ -1,0 +1,34 @@
+import type { DataOperations } from '../../contract';
+import type { Core } from './core';
+import { refusal } from './failure';
+
+const unsubscribe = () => {};
+
+/** Nobody else writes on this device, so a watcher has one answer to give, at the call. */
+export function watchers(core: Core) {
+  const { rights } = core;
+  return {
+    ready: () => core.state.user !== null,
+    async whenReady() {
+      if (!core.state.user) throw refusal('Chọn tài khoản demo trước.');
+    },
+    watchMyUser(onData) {
+      const { user } = core.state;
+      if (user) onData({ ...user, id: user.uid });
+      return unsubscribe;
+    },
+    watchMyFamilyLinks(onRows) {
+      onRows(rights.links());
+      return unsubscribe;
+    },
+    watchMyMembership(onSnap) {
+      const uid = core.state.user?.uid;
+      if (rights.roleNeed(['hv'])) {
+        const rows = core.scope('enrollments').filter((row) => row.uid === uid);
+        onSnap({ kind: 'enrollments', rows });
+      }
+      return unsubscribe;
+    },
+    watchCertStamp: () => unsubscribe,
+  } satisfies Partial<DataOperations>;
+}

@@ -1,0 +1,53 @@
+import { fields, list } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { DataOperations } from '../../contract';
+import type { Core, StoredRow } from '../core/core';
+import { page } from '../core/paging';
+
+/** The list of materials and what the curriculum says of each session. */
+export function materialReads(core: Core) {
+  const { store } = core;
+  const listed = (filters: unknown) => core.scope('materials', fields(filters));
+
+  /** The store's filter knows two more: put away by flag, and whether a class owns the material. */
+  const stored = (filters: unknown): StoredRow[] => {
+    const { bind, status, ...others } = fields(filters);
+    const rows = status === 'archived' ? listed(others).filter(isArchived) : listed({ ...others, status });
+    return bind ? rows.filter((row) => (row.classId ? 'class' : 'program') === bind) : rows;
+  };
+
+  const standards = (programId: unknown) => `programs/${text(programId)}/sessionStandards`;
+
+  return {
+    listMaterials: async (filters) => listed(filters),
+    materials: async (filters) => listed(filters),
+    listMaterialsPage: async (filters) => page(stored(filters), filters),
+    countMaterials: async (filters) => stored(filters).length,
+    listMaterialsOfProgram: async (programId) => ({ rows: listed({ programId }), capped: false }),
+    listProgramStaffMaterials: async (programId) => listed({ programId }),
+    async materialsBySource(sourceIds) {
+      const wanted = new Set<unknown>(list(sourceIds));
+      return listed({}).filter((row) => wanted.has(row.sourceId));
+    },
+    /** Newest first. */
+    listMaterialAudit: async (materialId) =>
+      core
+        .scope('materialAudit')
+        .filter((row) => row.materialId === materialId)
+        .sort((a, b) => Number(b.atMs) - Number(a.atMs)),
+
+    getCurriculum: async (docId) => core.doc('curriculum', text(docId)),
+    getSessionPlan: async (classId, sessionId) =>
+      core.doc(`classes/${text(classId)}/sessionPlans`, text(sessionId)),
+    async readSessionStandard(classId, sessionId) {
+      const programId = store.get('classes', text(classId))?.programId;
+      return programId ? core.doc(standards(programId), text(sessionId)) : null;
+    },
+    getSessionStandardAdmin: async (programId, sessionId) => core.doc(standards(programId), text(sessionId)),
+    listSessionStandards: async (programId) => core.rows(standards(programId)),
+  } satisfies Partial<DataOperations>;
+}
+
+function isArchived(row: StoredRow): boolean {
+  return row.archived === true || row.status === 'archived';
+}

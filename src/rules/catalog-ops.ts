@@ -1,9 +1,0 @@
-/**
- * Campuses, rooms and staff profiles. The curriculum cache adds its own members to this global later, among them
- * `status` beside `STATUS`.
- */
-export { hhmm } from '../common/clock';
-export { codeKey, placeLabel, roomKey, roomRelation, textKey } from './catalog/keys';
-export { ACTIONS, opFingerprint } from './catalog/operations';
-export { cleanStatus, STATUS, validateCampus, validateRoom } from './catalog/places';
-export { availabilityOf, availLabel, toMin, validateStaff, weekday } from './catalog/staff';

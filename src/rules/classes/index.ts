@@ -1,0 +1,32 @@
+export { classStatusLabel as statusLabel } from '../../common/class-status';
+export {
+  buildEnrollWrite,
+  buildUnenrollPatch,
+  capacityUnconfigured,
+  checkEnrollPreconditions,
+  checkTransfer,
+} from './enrolment';
+export { finiteSessions, progressCountLabel, progressPct, sessionMetaLabel } from './progress';
+export {
+  auditFields,
+  buildCreateClassData,
+  buildUpdateClassPatch,
+  checkCreateClass,
+  checkUpdateClass,
+  findProgram,
+  levelCodeOfProgram,
+  normalizeClassCode,
+  retainedId,
+  staffCountDeltas,
+} from './record';
+export {
+  classAlreadyExists,
+  classCreateBlockedNotice,
+  classSaveMayFollow,
+  classSaveOutcome,
+  classSaveResult,
+  noteClassSave,
+  planClassSave,
+  validCapacity,
+} from './save';
+export { wizardWarningLines } from './wizard';

@@ -1,0 +1,6 @@
+export { mimeOf, PREVIEW_NOTE, previewKind } from './preview';
+export { catalogSessionsOf, programOf, programSummary, sessionRows } from './programs';
+export { publishScope } from './publishing';
+export { mapDraft, queueFor } from './queue';
+export { NEXT_STEP, REASON_SHORT } from './reasons';
+export { hasFile, inSession, isExplicit, linkPatch, sessionsOf, unlinkPatch } from './records';

@@ -1,0 +1,26 @@
+export { levelOfProgram as LEVEL_OF, programOfLevel as programIdOfLevel } from '../../common/levels';
+export { isStaffKind } from '../../common/material-kinds';
+export {
+  courseGoalText,
+  courseGuide,
+  courseGuideForClass,
+  pickRows,
+  pickRowsForClass,
+  rowsForLevel,
+  rowsForProgram,
+  uiRow,
+} from './catalog';
+export { guessKind, looksExcelSerial, recoverDisplay, sessionKind } from './cells';
+export { paginate, preview, stripUrls } from './display';
+export { availabilityLabel, kindLabel, waitLabel } from './labels';
+export { catalogCount, catalogSessionMax, sessionItemLabel, sessionSpan } from './numbers';
+export { explicitSessions } from './record-sessions';
+export {
+  mapFor,
+  materialIdOf,
+  programMapStats,
+  programWaitSample,
+  sessionMapRow,
+  staffWaitForSession,
+} from './session-map';
+export { learnerMaterials, mergeCatalogAndLms } from './session-materials';

@@ -1,0 +1,52 @@
+export { isMakeupRecord } from '../../common/makeup-record';
+export {
+  countableAttendance,
+  currentAttendanceRows,
+  emptyRatioLabel,
+  enrolledProgressCaption,
+  learnerDoneCard,
+  summarizeAttendance,
+} from './attendance';
+export { summarizeAssignments, summarizeCertificates, summarizeGrades } from './coursework';
+export {
+  attendanceId,
+  attendanceSessionFilters,
+  attendanceSlotKey,
+  attendanceStudentFilters,
+  rowSessionKey,
+  sessionKey,
+  sessionLogId,
+  stableSessionKey,
+} from './keys';
+export {
+  adminOpsSummary,
+  classLiveProgress,
+  classLoggedCount,
+  classMissingLogKeys,
+  classRecordedSessionCount,
+  rosterHeadline,
+} from './live';
+export {
+  applySessionRetry,
+  checkSessionLog,
+  logHasBody,
+  sessionLogFilters,
+  sessionRecorded,
+} from './log';
+export { classifyAttendance, supersededByMakeup } from './makeup';
+export { PERIOD_FIELDS } from './period';
+export {
+  buildReport,
+  checkReport,
+  publishedReportFilters,
+  reportId,
+  staffReportFilters,
+} from './report';
+export {
+  canonStatus,
+  checkAttendanceStatus,
+  isPresent,
+  STATUS,
+  STATUS_LABEL,
+  statusLabel,
+} from './status';

@@ -1,0 +1,7 @@
+export { builtins } from './builtins';
+export { checkData, clean, imageOk } from './check';
+export { CONTACT, checkContact, contactFor, FACTS, factsFor } from './facts';
+export { apply } from './merge';
+export { adminRows } from './rows';
+export { blocks, lines, paras, pipes, rvkDemo } from './text-forms';
+export { docId, ORDER, STATUS, statusLabel, TYPES } from './types';

@@ -1,0 +1,5 @@
+export { DRAFT, withContact } from './centre';
+export { defaultFacts, isConfirmed, mergeFacts } from './facts';
+export { DEMO_FILL, live, setLive } from './live';
+export { fmtVnd } from './money';
+export { build, build as createSiteInfo } from './view';

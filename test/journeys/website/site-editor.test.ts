@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage, type Visit } from '../../support/browser';
+
+/** Without the website's motion, which would take the processor from what is tried here. */
+async function openWebsite(page: Page): Promise<Page> {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.goto('/lms/');
+  return page;
+}
+
+/** Opens the editor of the website as the demo's administrator. */
+async function openEditor(): Promise<Visit> {
+  const visit = await newPage();
+  const { page } = visit;
+  await openWebsite(page);
+  await Promise.all([
+    page.waitForEvent('load'),
+    page.getByLabel('Vai trải nghiệm').selectOption({ label: 'Quản trị' }),
+  ]);
+  await page.locator('#oe-go-portal').click();
+  await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
+  await page.locator('[data-site-row]').first().waitFor();
+  return visit;
+}
+
+/** Signs out and opens the website anew on the same device. */
+async function asVisitor(page: Page): Promise<Page> {
+  await page.getByRole('button', { name: 'Đăng xuất' }).click();
+  await page.locator('#oe-go-login').waitFor();
+  return openWebsite(await page.context().newPage());
+}
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
+const notice = (page: Page) => page.locator('#oe-site-notice');
+const openingWords = (page: Page) => page.getByRole('heading', { level: 1 });
+
+test('an administrator tries a text as a draft, publishes it and takes an article off the website', async () => {
+  const { page, errors } = await openEditor();
+  await tab(page, 'Phần đầu trang chủ');
+  await page.locator('#oe-site-edit-home-hero').click();
+  await page.getByLabel('Tiêu đề — dòng 1').fill('Một câu mới mỗi ngày,');
+  await page.getByLabel('Trạng thái').selectOption('draft');
+  await page.locator('#oe-site-save').click();
+  await expect
+    .poll(() => notice(page).textContent())
+    .toBe('Đã lưu “Trang chủ — phần đầu” · Nháp — trang dùng nội dung mặc định.');
+
+  await page.locator('[data-site-preview=hero]').click();
+  await expect.poll(() => openingWords(page).textContent()).toContain('Một câu mới mỗi ngày,');
+  const otherVisitor = await openWebsite(await page.context().newPage());
+  await openingWords(otherVisitor).waitFor();
+  expect(await openingWords(otherVisitor).textContent()).not.toContain('Một câu mới mỗi ngày,');
+  await otherVisitor.close();
+
+  await page.getByRole('button', { name: 'Quay lại quản trị' }).click();
+  await page.getByRole('button', { name: 'Công bố bản sửa' }).click();
+  await expect.poll(() => notice(page).textContent()).toBe('Đã công bố “Trang chủ — phần đầu” lên website.');
+  await tab(page, 'Tin tức & thông báo');
+  await page.locator('[data-site-toggle=xngayhoikechuyen]').click();
+  await expect.poll(() => notice(page).textContent()).toContain('khỏi website (vẫn giữ bản ghi');
+
+  const visitor = await asVisitor(page);
+  await expect.poll(() => openingWords(visitor).textContent()).toContain('Một câu mới mỗi ngày,');
+  const news = visitor.getByText('Đọc báo cáo RVK: 6 trục năng lực nghĩa là gì?');
+  await news.first().waitFor();
+  expect(await visitor.getByText('Ngày hội kể chuyện').count()).toBe(0);
+  expect(errors).toEqual([]);
+});
+
+test('a refused save keeps the form, which says while typing what is still missing', async () => {
+  const { page, errors } = await openEditor();
+  await page.getByRole('button', { name: 'Thêm bài viết' }).click();
+  const check = page.locator('.editor-form-check');
+  await page.getByLabel('Tóm tắt').pressSequentially('Mời');
+  await expect.poll(() => check.textContent()).toBe('Cần nhập “Tiêu đề”.');
+  await page.getByLabel('Tiêu đề *').fill('Mời ba mẹ dự giờ');
+  await page.getByLabel('Ngày hiển thị').fill('5.1.2027');
+  await expect.poll(() => check.textContent()).toBe('Ngày theo dạng dd.mm.yyyy.');
+  await page.locator('#oe-site-save').click();
+  await expect.poll(() => notice(page).textContent()).toBe('Ngày theo dạng dd.mm.yyyy.');
+
+  await page.getByLabel('Ngày hiển thị').fill('05.01.2027');
+  await page.getByLabel('Chọn ảnh mới').setInputFiles({
+    name: 'lop.png',
+    mimeType: 'image/png',
+    buffer: Buffer.from('not read here'),
+  });
+  await page.getByText('lop.png · 0 KB — sẽ tải lên khi bấm Lưu').waitFor();
+  await page.locator('#oe-site-save').click();
+  await expect.poll(() => notice(page).textContent()).toMatch(/^Chưa tải được ảnh: .+ bấm Lưu để thử lại\.$/);
+  expect(await page.getByLabel('Tiêu đề *').inputValue()).toBe('Mời ba mẹ dự giờ');
+
+  await page.getByRole('button', { name: 'Bỏ ảnh' }).click();
+  await page.locator('#oe-site-save').click();
+  await expect
+    .poll(() => notice(page).textContent())
+    .toBe('Đã lưu “Mời ba mẹ dự giờ” · Nháp — không hiện trên website.');
+  await page.locator('[data-site-row]', { hasText: 'Mời ba mẹ dự giờ' }).waitFor();
+  expect(errors.filter((error) => !error.includes('blob:'))).toEqual([]);
+});
+
+test('facts and contact values are saved apart, and a confirmed hotline reaches the visitors', async () => {
+  const { page, errors } = await openEditor();
+  await tab(page, 'Thông tin công khai');
+  const fact = page.locator('[data-fact=hotline]');
+  await fact.getByRole('checkbox').check();
+  await fact.getByText('Thiếu căn cứ — chưa công bố').waitFor();
+  await fact.getByRole('textbox').fill('Giám đốc duyệt 05/01');
+  await page.getByLabel('Email tư vấn').last().fill('tuvan');
+  const saveContact = page.getByRole('button', { name: 'Lưu thông tin liên hệ' });
+  await saveContact.click();
+  await expect.poll(() => notice(page).textContent()).toBe('“Email tư vấn” chưa đúng định dạng.');
+
+  await page.getByLabel('Email tư vấn').last().fill('');
+  await page.getByLabel('Hotline (cách hiển thị)').fill('024 1234 5678');
+  await saveContact.click();
+  await expect.poll(() => notice(page).textContent()).toContain('Đã lưu thông tin liên hệ.');
+  expect(await fact.getByRole('checkbox').isChecked()).toBe(true);
+  expect(await fact.getByRole('textbox').inputValue()).toBe('Giám đốc duyệt 05/01');
+
+  await page.getByLabel('Giờ làm việc').last().fill('7:30 – 20:30');
+  await page.getByRole('button', { name: 'Lưu cờ công bố' }).click();
+  await expect.poll(() => notice(page).textContent()).toContain('Đã lưu cờ công bố.');
+  expect(await page.getByLabel('Giờ làm việc').last().inputValue()).toBe('7:30 – 20:30');
+
+  const visitor = await asVisitor(page);
+  await visitor.getByText('Hotline 024 1234 5678').first().waitFor();
+  expect(errors).toEqual([]);
+});

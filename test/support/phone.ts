@@ -1,0 +1,41 @@
+import type { Page } from 'playwright-core';
+import { password } from '../../demo/settings';
+import { newPage, type Visit } from './browser';
+
+const accounts = { hv: 'hoc-vien-a', ph: 'phu-huynh', gv: 'giao-vien', admin: 'quan-tri' } as const;
+
+export interface PhoneVisit extends Visit {
+  /** The heading of the screen once it is painted. */
+  title(): Promise<string | null>;
+}
+
+/** A fresh phone on the sign-in screen; `before` runs in the page ahead of its scripts. */
+export async function newPhone(before?: () => void, query = ''): Promise<PhoneVisit> {
+  const visit = await newPage({ width: 360, height: 740 });
+  // The drawing on the sign-in screen would keep the processor busy.
+  await visit.page.emulateMedia({ reducedMotion: 'reduce' });
+  if (before) await visit.page.addInitScript(before);
+  await visit.page.goto(`/mobile/${query}`);
+  return {
+    ...visit,
+    async title() {
+      await painted(visit.page);
+      return visit.page.locator('h1').textContent();
+    },
+  };
+}
+
+export async function signIn(page: Page, role: keyof typeof accounts): Promise<void> {
+  await page.getByLabel('Email').fill(`${accounts[role]}@quilo.example`);
+  await page.getByLabel('Mật khẩu').fill(password);
+  await page.getByRole('button', { name: 'Đăng nhập' }).click();
+  await painted(page);
+}
+
+export async function painted(page: Page): Promise<void> {
+  await page.locator('main[aria-busy=false]').waitFor();
+}
+
+export function tab(page: Page, name: string) {
+  return page.getByRole('navigation', { name: 'Điều hướng chính' }).getByRole('button', { name });
+}
