@@ -14,19 +14,21 @@ const vitest = (project: string): string[] => [
   project,
   '--reporter=json',
 ];
-const quick: readonly Step[] = [
+const checks: readonly Step[] = [
   { name: 'Types', command: ['typescript/bin/tsc', '-p', '.'] },
   { name: 'Purity', command: ['typescript/bin/tsc', '-p', 'src/rules'] },
   { name: 'Lint', command: ['@biomejs/biome/bin/biome', 'ci', '--colors=off', '--error-on-warnings', '.'] },
-  { name: 'Unit', command: vitest('unit') },
 ];
-const slow: readonly Step[] = [{ name: 'Journeys', command: vitest('journeys') }];
+const unit: Step = { name: 'Unit', command: vitest('unit') };
+const journeys: Step = { name: 'Journeys', command: vitest('journeys') };
+
+/** `npm test -- --static` runs only what takes seconds: the checks that read the code without running it. */
+const onlyStatic = process.argv.includes('--static');
 
 writeGlobalTypes();
-const results = await Promise.all(quick.map(run));
+const results = await Promise.all((onlyStatic ? checks : [...checks, unit]).map(run));
 try {
-  chromium();
-  for (const step of slow) results.push(await run(step));
+  if (!onlyStatic && chromium()) results.push(await run(journeys));
 } catch (error) {
   console.log(`Journeys: not run. ${error instanceof Error ? error.message : error}`);
   results.push(false);
