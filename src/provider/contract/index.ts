@@ -23,7 +23,7 @@ import type {
   StaffProfile,
   Submission,
   User,
-} from '../records';
+} from '../../records';
 
 export interface SignedUser extends Partial<User> {
   readonly uid: User['uid'];
