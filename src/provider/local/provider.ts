@@ -1,13 +1,15 @@
 import { isListed } from '../../common/page-roles';
 import type { DataOperations, Provider } from '../contract';
 import { canOpen, knownRoles, pageRoles, roleLabels } from '../roles';
+import { accountWrites } from './accounts/account-writes';
 import { demoAccounts, signIn, signOut } from './accounts/accounts';
 import { adminWorkReads } from './centre/admin-work';
 import { centreReads } from './centre/centre';
 import { classReport } from './centre/class-report';
 import { certificateOperations } from './certificates/certificates';
-import { administrativeOperations } from './classes/administrative';
+import { classWrites } from './classes/class-writes';
 import { classReads } from './classes/classes';
+import { enrolmentWrites } from './classes/enrolment-writes';
 import type { Core } from './core/core';
 import { refusal } from './core/failure';
 import { readCalls } from './core/read-calls';
@@ -17,11 +19,14 @@ import { courseworkOperations } from './coursework/coursework';
 import { workReads } from './coursework/work';
 import { fileOperations } from './files/files';
 import { materialReads } from './materials/materials';
+import { sessionPlanWrites } from './materials/session-plans';
 import { familyOperations } from './people/family-links';
 import { peopleReads } from './people/people';
+import { peopleWrites } from './people/people-writes';
 import { clashReads } from './schedule/clashes';
 import { scheduleOperations } from './schedule/schedule';
 import { sessionReads } from './schedule/sessions';
+import { siteContentWrites } from './website/site-content';
 
 /** Each gives its operations; no two give the same. */
 const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
@@ -36,7 +41,12 @@ const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
   clashReads,
   classReport,
   readCalls,
-  administrativeOperations,
+  classWrites,
+  enrolmentWrites,
+  peopleWrites,
+  accountWrites,
+  siteContentWrites,
+  sessionPlanWrites,
   courseworkOperations,
   familyOperations,
   fileOperations,

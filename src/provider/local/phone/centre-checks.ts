@@ -2,7 +2,7 @@ import type { Unread } from '../../../common/record';
 import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import { classKey } from '../classes/administrative';
+import { classKey } from '../classes/class-writes';
 import type { Core } from '../core/core';
 import { adminOnly } from '../core/writing';
 

@@ -1,0 +1,62 @@
+import { beforeAll, expect, test } from 'vitest';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { fixtureNow } from '../../../../test/fixtures/local-provider';
+import { offlineCentre } from '../../../../test/fixtures/offline-centre';
+
+beforeAll(() => loadScripts('programs'));
+
+test('the form that sends only a code makes, edits and fills one class', async () => {
+  const { core, data } = offlineCentre();
+  const classes = core.store.entries('classes').length;
+  const place = { roomId: 'room-101', campusId: 'campus-1', room: 'Phòng 101', campusLabel: 'Cơ sở Một' };
+  const form = { code: ' way-02 ', programId: 'P16', staffUid: 'demo-gv', sched: 'Thứ 2', room: '', place };
+  const created = await data.createClass(form);
+  expect(created).toEqual({
+    id: 'WAY-02',
+    code: 'WAY-02',
+    programId: 'P16',
+    programName: globalThis.OE_PROGRAMS?.find(({ id }) => id === 'P16')?.name,
+    staffUids: ['demo-gv'],
+    studentUids: [],
+    status: 'open',
+    sched: 'Thứ 2',
+    ...place,
+    updatedAtMs: fixtureNow,
+  });
+
+  await data.updateClass({ code: 'WAY-02', staffUid: '', sched: 'Thứ 3', room: 'Sân', place: null });
+  expect(await data.setClassCapacity('way-02', '12')).toEqual({
+    ...created,
+    sched: 'Thứ 3',
+    room: 'Sân',
+    roomId: '',
+    campusId: '',
+    campusLabel: '',
+    capacity: 12,
+  });
+  expect(core.store.entries('classes')).toHaveLength(classes + 1);
+  await expect(data.createClass(form)).rejects.toMatchObject({ message: 'Mã lớp đã tồn tại.' });
+});
+
+test('a class keeps the status and the teachers that the form gives', async () => {
+  const { data } = offlineCentre();
+  expect(await data.createClass({ id: 'x1' })).toMatchObject({ id: 'x1', status: 'open', staffUids: [] });
+  const given = { code: 'X2', status: 'draft', staffUids: ['gv-hai'] };
+  expect(await data.createClass(given)).toMatchObject(given);
+});
+
+test.each(['abc', '0', '2.5', '', Number.NaN])('refuses the capacity %j', async (capacity) => {
+  const { core, data } = offlineCentre();
+  await expect(data.setClassCapacity('WAY-01', capacity)).rejects.toMatchObject({ code: 'demo-only' });
+  expect(core.store.get('classes', 'WAY-01')?.capacity).toBe(4);
+});
+
+test('the class forms may leave the seats open, and keep no other text for them', async () => {
+  const { core, data } = offlineCentre();
+  expect(await data.createClass({ code: 'X3', capacity: '12' })).toMatchObject({ capacity: 12 });
+  expect(await data.createClass({ code: 'X4', capacity: '' })).toMatchObject({ capacity: '' });
+  await expect(data.createClass({ code: 'X5', capacity: 'abc' })).rejects.toThrow('Sức chứa không hợp lệ.');
+  await expect(data.updateClass({ code: 'X3', capacity: 'abc' })).rejects.toThrow('Sức chứa không hợp lệ.');
+  expect(core.store.get('classes', 'X3')?.capacity).toBe(12);
+  expect(core.store.get('classes', 'X5')).toBeUndefined();
+});

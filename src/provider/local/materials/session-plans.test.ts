@@ -1,0 +1,9 @@
+import { expect, test } from 'vitest';
+import { offlineCentre } from '../../../../test/fixtures/offline-centre';
+
+test('the plan of a session lies with its class', async () => {
+  const { core, data } = offlineCentre();
+  const plan = { classId: 'WAY-01', sessionId: 's3', mode: 'custom', custom: { note: 'Nghe' } };
+  await data.saveSessionPlan(plan);
+  expect(core.doc('classes/WAY-01/sessionPlans', 's3')).toMatchObject({ ...plan, id: 's3' });
+});

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { offlineCentre } from '../../../../test/fixtures/offline-centre';
+
+test('a people record is made once and then changed', async () => {
+  const { core, data } = offlineCentre();
+  const created = await data.peopleUpsert({ opId: 'c1', kind: 'hv', name: 'Đỗ Én', phone: '' });
+  expect(created).toMatchObject({ peopleId: created.id, name: 'Đỗ Én', nameNoMark: 'do en' });
+  const people = core.store.entries('people').length;
+  const changed = await data.peopleUpsert({ peopleId: created.id, archived: true });
+  expect(changed).toMatchObject({ peopleId: created.id, name: 'Đỗ Én', archived: true });
+  expect(core.store.entries('people')).toHaveLength(people);
+});
+
+test('the key of the call wins over an id inside the patch', async () => {
+  const { core, data } = offlineCentre();
+  const patch = { id: 'pe-dung', uid: 'demo-gv', name: 'Tên Mới' };
+  expect(await data.updatePerson('pe-giang', patch)).toMatchObject({
+    id: 'pe-giang',
+    nameNoMark: 'ten moi',
+  });
+  expect(await data.adminUpdateUser('hv-chi', patch)).toMatchObject({ uid: 'hv-chi', name: 'Tên Mới' });
+  expect(core.store.get('people', 'pe-dung')?.name).toBe('Vũ Dung');
+  expect(core.store.get('users', 'demo-gv')?.name).toBe('Lê Thu Giang');
+});

@@ -1,0 +1,34 @@
+import type { Unread } from '../../../common/record';
+import { fold } from '../../../common/text';
+import type { DataOperations } from '../../contract';
+import type { Core } from '../core/core';
+import { adminOnly, plain, save } from '../core/writing';
+
+/** What administrators write about people, with or without an account. */
+export function peopleWrites(core: Core) {
+  return {
+    async createPerson(payload) {
+      return save(core, 'people', searchable(plain(payload)), adminOnly);
+    },
+
+    async updatePerson(peopleId, patch) {
+      return save(core, 'people', { ...searchable(plain(patch)), id: peopleId }, adminOnly);
+    },
+
+    async peopleUpsert(payload) {
+      const { peopleId, ...person } = plain(payload);
+      const stored = await save(
+        core,
+        'people',
+        { ...searchable(person), id: peopleId || person.id },
+        adminOnly,
+      );
+      return { ...stored, peopleId: stored.id };
+    },
+  } satisfies Partial<DataOperations>;
+}
+
+/** A new name brings its search key along. */
+function searchable(person: Unread): Unread {
+  return person.name === undefined ? person : { ...person, nameNoMark: fold(person.name) };
+}
