@@ -5,7 +5,10 @@ export default defineConfig({
     projects: [
       {
         define: { EDITION: '"portal"' },
-        test: { name: 'unit', include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'tools/**/*.test.ts'] },
+        test: {
+          name: 'unit',
+          include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'host/**/*.test.ts', 'tools/**/*.test.ts'],
+        },
       },
       {
         define: { EDITION: '"portal"' },

@@ -1,6 +1,7 @@
 import { existsSync, watch } from 'node:fs';
-import { buildFreshSite, buildSite } from '../tools/build';
-import { listen, siteServer } from './server';
+import type { Mount } from '../host/mount';
+import { listen, siteServer } from '../host/server';
+import { buildFreshSite, buildSite } from './build';
 
 const pages = [
   ['lms/index.html', '/lms/', 'the website and the portal'],
@@ -11,12 +12,23 @@ const pages = [
 ] as const;
 
 await buildFreshSite();
-const origin = await listen(siteServer(), Number(process.env.PORT || 8080)).catch((error: Error) => {
-  console.error(`The site can't be served: ${error.message}. PORT names another port.`);
-  process.exit(1);
-});
+
+/** What shares the site's server. */
+const mounts: readonly Mount[] = [];
+
+// QUILO_LISTEN=0.0.0.0 opens the site to the network, for a try on a real phone.
+const { PORT, QUILO_LISTEN } = process.env;
+const origin = await listen(siteServer({ mounts }), Number(PORT || 8080), QUILO_LISTEN || undefined).catch(
+  (error: Error) => {
+    console.error(`The site can't be served: ${error.message}. PORT names another port.`);
+    process.exit(1);
+  },
+);
 for (const [file, path, title] of pages) {
   if (existsSync(`dist/${file}`)) console.log(`${origin}${path}  ${title}`);
+}
+for (const [url, title] of mounts.flatMap(({ addresses }) => addresses?.(origin) ?? [])) {
+  console.log(`${url}  ${title}`);
 }
 
 let timer: NodeJS.Timeout | undefined;
