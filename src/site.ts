@@ -71,7 +71,7 @@ export const portalScripts: readonly Script[] = [
   { name: 'staff-fn-ops', global: 'OEStaffFn', source: 'rules/staff/index' },
   { name: 'staff-change-view', global: 'OEStaffChangeView', source: 'rules/staff/teacher-change' },
   { name: 'trusted-op', global: 'OETrustedOp', source: 'rules/access/trusted-calls' },
-  { name: 'class-session-ops', global: 'OEClassSessionOps', source: 'rules/schedule/room-slots' },
+  { name: 'class-session-ops', global: 'OEClassSessionOps', source: 'rules/schedule/booking/room-slots' },
   {
     name: 'catalog-public',
     global: 'OE_CATALOG_PUBLIC',

@@ -6,4 +6,4 @@ export { hhmm } from '../../common/clock';
 export { codeKey, placeLabel, roomKey, roomRelation, textKey } from './keys';
 export { ACTIONS, opFingerprint } from './operations';
 export { cleanStatus, STATUS, validateCampus, validateRoom } from './places';
-export { availabilityOf, availLabel, toMin, validateStaff, weekday } from './staff';
+export { availabilityOf, availLabel, toMin, validateStaff, weekday } from './staff-profiles';

@@ -1,14 +1,10 @@
 /** The timetable: what a valid session is, what it clashes with, what it releases and how a page draws it. */
-export {
-  blockGeom,
-  DAY_WINDOW,
-  dayWindow,
-  outsideCount,
-  viewWindow,
-  windowGeom,
-  windowOffsetMin,
-} from './block';
-export { conflictText, dayLockId, findConflicts, lockedByHistory } from './conflicts';
+
+export { conflictText, dayLockId, findConflicts, lockedByHistory } from './booking/conflicts';
+export { opFingerprint } from './booking/fingerprint';
+export { normalize } from './booking/form';
+export { SERIES_MAX, seriesDates, seriesItems, seriesOpId, seriesPreview } from './booking/series';
+export { decideSubstitute } from './booking/substitute';
 export {
   addDays,
   dayLabel,
@@ -19,11 +15,6 @@ export {
   validDate,
   weekday,
 } from './dates';
-export { sessionFactRows, sessionViewLead, staffLabel } from './detail';
-export { errorText } from './error-text';
-export { opFingerprint } from './fingerprint';
-export { normalize } from './form';
-export { dayClusters, layoutDayLanes } from './lanes';
 export {
   attIdFor,
   contentNoFromRecords,
@@ -34,12 +25,22 @@ export {
   makeupSuffix,
 } from './makeup';
 export { sortSessions } from './order';
-export { daysBetween, navStepLabel, rangeLabel, rangeOf, shiftAnchor } from './ranges';
 export { contentReleased, materialReleased, nextUpcoming, releasedRows } from './release';
-export { SERIES_MAX, seriesDates, seriesItems, seriesOpId, seriesPreview } from './series';
-export { STATUS, statusColor, statusLabel } from './status';
-export { decideSubstitute } from './substitute';
 export { nowMinVn, overlaps, slotLabel, todayVn, toHhmm, toMin } from './time';
+export {
+  blockGeom,
+  DAY_WINDOW,
+  dayWindow,
+  outsideCount,
+  viewWindow,
+  windowGeom,
+  windowOffsetMin,
+} from './view/block';
+export { sessionFactRows, sessionViewLead, staffLabel } from './view/detail';
+export { errorText } from './view/error-text';
+export { dayClusters, layoutDayLanes } from './view/lanes';
+export { daysBetween, navStepLabel, rangeLabel, rangeOf, shiftAnchor } from './view/ranges';
+export { STATUS, statusColor, statusLabel } from './view/status';
 export {
   classIdsKey,
   filterSessions,

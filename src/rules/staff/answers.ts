@@ -1,6 +1,6 @@
 import type { Loose } from '../../common/record';
 import type { ClassRecord, User } from '../../records';
-import type { UnmappedRecord } from './records';
+import type { UnmappedRecord } from './record-review';
 import type { Conflict, Excluded, SessionSummary } from './sessions';
 
 export type StaffUser = Loose<User>;

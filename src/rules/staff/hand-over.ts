@@ -13,7 +13,7 @@ import {
 } from './accounts';
 import { type IdSet, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { vnNow } from './clock';
-import { ambiguityFail, type RecordReferences, recordCheck } from './records';
+import { ambiguityFail, type RecordReferences, recordCheck } from './record-review';
 import {
   type Conflict,
   type Excluded,

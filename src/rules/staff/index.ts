@@ -14,6 +14,6 @@ export { dayStartMs, subWindow, validYmd, vnNow } from './clock';
 export { opFingerprint } from './fingerprint';
 export { decideHandoverAndStop } from './hand-over';
 export { decideReassignStaff } from './reassign';
-export { decideRecordReview, recordCheck } from './records';
+export { decideRecordReview, recordCheck } from './record-review';
 export { estimateWrites, sessionState, teacherConflicts, WRITE_LIMIT } from './sessions';
 export { activeUids, classTerms, mergeReceiver, nextChangeMs, termActiveAt } from './terms';

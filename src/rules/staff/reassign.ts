@@ -5,7 +5,7 @@ import { vietnamMidnight } from '../../common/vietnam-time';
 import { checkReceiver } from './accounts';
 import { type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { type Now, validYmd, vnNow } from './clock';
-import { ambiguityFail, type RecordReferences, recordCheck } from './records';
+import { ambiguityFail, type RecordReferences, recordCheck } from './record-review';
 import {
   type Conflict,
   type Excluded,

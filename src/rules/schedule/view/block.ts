@@ -1,8 +1,8 @@
-import { minute } from '../../common/clock';
-import { finite } from '../../common/number';
-import { filled, type Loose, type Rows } from '../../common/record';
-import { text } from '../../common/text';
-import type { Session } from '../../records';
+import { minute } from '../../../common/clock';
+import { finite } from '../../../common/number';
+import { filled, type Loose, type Rows } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Session } from '../../../records';
 
 /** The drawn part of a day. It is only a frame: no stored time depends on it. */
 export interface DayWindow {

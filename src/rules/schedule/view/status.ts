@@ -1,4 +1,4 @@
-import type { Session } from '../../records';
+import type { Session } from '../../../records';
 
 /** What sessions are written with. Records from older writes may also hold `moved`. */
 export const STATUS: readonly Session['status'][] = ['scheduled', 'cancelled'];

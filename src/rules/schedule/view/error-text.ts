@@ -1,5 +1,5 @@
-import { fields } from '../../common/record';
-import { text, trimmed } from '../../common/text';
+import { fields } from '../../../common/record';
+import { text, trimmed } from '../../../common/text';
 
 const lostConnection =
   /failed to fetch|networkerror|network request failed|unavailable|deadline-exceeded|aborted|^internal$|^internal \[/i;

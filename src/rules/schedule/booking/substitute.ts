@@ -1,6 +1,6 @@
-import { type Loose, list, type Rows } from '../../common/record';
-import { text } from '../../common/text';
-import type { Session } from '../../records';
+import { type Loose, list, type Rows } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Session } from '../../../records';
 import { type Conflict, conflictText, findConflicts } from './conflicts';
 
 export interface SubstituteQuestion<T extends Loose<Session>> extends Loose<Omit<Session, 'staffUid'>> {

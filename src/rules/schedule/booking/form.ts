@@ -1,8 +1,8 @@
-import type { Loose } from '../../common/record';
-import { trimmed } from '../../common/text';
-import type { Session } from '../../records';
-import { validDate } from './dates';
-import { slotLabel, toMin } from './time';
+import type { Loose } from '../../../common/record';
+import { trimmed } from '../../../common/text';
+import type { Session } from '../../../records';
+import { validDate } from '../dates';
+import { slotLabel, toMin } from '../time';
 
 /** What the form of one session holds; the times are HH:MM. */
 export interface SessionForm {

@@ -1,9 +1,9 @@
-import { finite } from '../../common/number';
-import { filled, type Loose, list, type Rows } from '../../common/record';
-import { text } from '../../common/text';
-import type { Session } from '../../records';
+import { finite } from '../../../common/number';
+import { filled, type Loose, list, type Rows } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Session } from '../../../records';
+import { addDays, validDate, weekday } from '../dates';
 import { conflictText, findConflicts } from './conflicts';
-import { addDays, validDate, weekday } from './dates';
 import { normalize, type SessionForm, type SessionValue } from './form';
 
 /** The most sessions that one run creates. */

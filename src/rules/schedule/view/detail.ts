@@ -1,9 +1,9 @@
-import { type Loose, list } from '../../common/record';
-import { text, trimmed } from '../../common/text';
-import type { Role, Session } from '../../records';
-import { dayLabel } from './dates';
+import { type Loose, list } from '../../../common/record';
+import { text, trimmed } from '../../../common/text';
+import type { Role, Session } from '../../../records';
+import { dayLabel } from '../dates';
+import { slotLabel } from '../time';
 import { statusLabel } from './status';
-import { slotLabel } from './time';
 
 export interface Fact {
   readonly label: string;

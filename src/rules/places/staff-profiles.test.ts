@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { availabilityOf, availLabel, toMin, validateStaff, weekday } from './staff';
+import { availabilityOf, availLabel, toMin, validateStaff, weekday } from './staff-profiles';
 
 const evening = { days: ['3', 1, 1, 9], start: '18:00', end: '20:00' };
 

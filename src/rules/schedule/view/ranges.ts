@@ -8,7 +8,7 @@ import {
   startOfMonth,
   startOfWeek,
   validDate,
-} from './dates';
+} from '../dates';
 
 export type ViewMode = 'day' | 'week' | 'month';
 

@@ -1,8 +1,8 @@
-import { conflictKinds, type RoomTest } from '../../common/conflict';
-import { filled, type Loose, type Rows } from '../../common/record';
-import { text } from '../../common/text';
-import type { Session } from '../../records';
-import { slotLabel } from './time';
+import { conflictKinds, type RoomTest } from '../../../common/conflict';
+import { filled, type Loose, type Rows } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Session } from '../../../records';
+import { slotLabel } from '../time';
 
 export interface Conflict<T extends Loose<Session> = Session> {
   readonly id: T['id'];

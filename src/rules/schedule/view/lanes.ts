@@ -1,9 +1,9 @@
-import { finite } from '../../common/number';
-import type { Loose, Rows } from '../../common/record';
-import { text } from '../../common/text';
-import type { Session } from '../../records';
+import { finite } from '../../../common/number';
+import type { Loose, Rows } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Session } from '../../../records';
+import { sortSessions } from '../order';
 import { blockGeom } from './block';
-import { sortSessions } from './order';
 
 type Placed = Pick<Session, 'id' | 'date' | 'startMin' | 'endMin'>;
 

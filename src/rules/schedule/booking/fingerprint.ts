@@ -1,8 +1,8 @@
-import { finite } from '../../common/number';
-import { fields, isRecord, type Unread } from '../../common/record';
-import { text, trimmed } from '../../common/text';
+import { finite } from '../../../common/number';
+import { fields, isRecord, type Unread } from '../../../common/record';
+import { text, trimmed } from '../../../common/text';
+import { toMin } from '../time';
 import { normalize } from './form';
-import { toMin } from './time';
 
 type Body = Readonly<Record<string, string | null>>;
 

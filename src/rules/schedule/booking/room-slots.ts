@@ -1,6 +1,6 @@
-import { filled, type Loose, type Rows } from '../../common/record';
-import { text, trimmed } from '../../common/text';
-import type { Session } from '../../records';
+import { filled, type Loose, type Rows } from '../../../common/record';
+import { text, trimmed } from '../../../common/text';
+import type { Session } from '../../../records';
 
 /**
  * The older way of keeping a room free: one lock per room, date and slot text. It misses slots that overlap

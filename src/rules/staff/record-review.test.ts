@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decideRecordReview, recordCheck } from './records';
+import { decideRecordReview, recordCheck } from './record-review';
 
 const now = Date.UTC(2026, 2, 2, 3); // 10:00 on 2 March in Vietnam
 const sessions = [
