@@ -16,3 +16,26 @@ test('a shared part takes its attributes and keeps the lines of the template', (
     '<p>\n<label>Họ tên<input value="{{ name.value }}"></label>\n</p>',
   );
 });
+
+const parts = new Map([
+  ['box', '<div id="$id" $rest>$children<part-if has="hint"><i>$hint</i></part-if></div>'],
+  ['note', '<part name="box" id="note">$text</part>'],
+  ['icon', '<svg>$drawing</svg>'],
+]);
+const placed = (template: string) => withParts(template, (name) => parts.get(name) ?? '');
+
+test.each([
+  ['<part name="box" hint="a > b" role="alert">\n$1</part>', '<div role="alert">\n$1<i>a > b</i></div>'],
+  ['<part name="box"\n id="a"><part name="box">x</part></part>', '\n<div id="a" ><div >x</div></div>'],
+  ['<part name="note" text="Chào"/>', '<div id="note" >Chào</div>'],
+])('%j takes children, other parts and attributes of its own', (template, expected) => {
+  expect(placed(template)).toBe(expected);
+});
+
+test.each([
+  ['<part name="note" txet="Chào"/>', 'The part "note" takes no "txet".'],
+  ['<part name="note">Chào</part>', 'The part "note" takes no children.'],
+  ['<part name="icon" is="refrsh"/>', 'There is no icon "refrsh".'],
+])('%s is refused', (template, reason) => {
+  expect(() => placed(template)).toThrow(reason);
+});
