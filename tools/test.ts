@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { chromium } from './chromium';
 import { writeGlobalTypes } from './globals';
+import { typedProject, withTemplatePlaces, writeTemplateTypes } from './template-types';
 
 interface Step {
   readonly name: string;
@@ -15,7 +16,7 @@ const vitest = (project: string): string[] => [
   '--reporter=json',
 ];
 const checks: readonly Step[] = [
-  { name: 'Types', command: ['typescript/bin/tsc', '-p', '.'] },
+  { name: 'Types', command: ['typescript/bin/tsc', '-p', typedProject] },
   { name: 'Purity', command: ['typescript/bin/tsc', '-p', 'src/rules'] },
   { name: 'Lint', command: ['@biomejs/biome/bin/biome', 'ci', '--colors=off', '--error-on-warnings', '.'] },
 ];
@@ -26,7 +27,9 @@ const journeys: Step = { name: 'Journeys', command: vitest('journeys') };
 const onlyStatic = process.argv.includes('--static');
 
 writeGlobalTypes();
-const results = await Promise.all((onlyStatic ? checks : [...checks, unit]).map(run));
+const templateFaults = writeTemplateTypes();
+const running = (onlyStatic ? checks : [...checks, unit]).map(run);
+const results = [tell('Template markup', templateFaults), ...(await Promise.all(running))];
 try {
   if (!onlyStatic && chromium()) results.push(await run(journeys));
 } catch (error) {
@@ -34,6 +37,11 @@ try {
   results.push(false);
 }
 process.exit(results.every(Boolean) ? 0 : 1);
+
+function tell(name: string, faults: readonly string[]): boolean {
+  console.log([...faults, `${name}: ${faults.length === 0 ? 'ok' : 'failed'}`].join('\n'));
+  return faults.length === 0;
+}
 
 /** Runs a step and prints its closing line, after its whole output when it failed. */
 async function run({ name, command: [program = '', ...args] }: Step): Promise<boolean> {
@@ -46,7 +54,7 @@ async function run({ name, command: [program = '', ...args] }: Step): Promise<bo
   child.stderr.on('data', (chunk) => errors.push(String(chunk)));
   const code = await new Promise((resolve) => child.on('close', resolve));
   const report = program.startsWith('vitest') ? readReport(output.join('')) : undefined;
-  if (code !== 0) console.log(report?.failures || output.join('') + errors.join(''));
+  if (code !== 0) console.log(report?.failures || withTemplatePlaces(output.join('')) + errors.join(''));
   console.log(`${name}: ${report?.counts ?? (code === 0 ? 'ok' : 'failed')}`);
   return code === 0;
 }

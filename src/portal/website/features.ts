@@ -1,4 +1,4 @@
-import * as channels from './chrome/channels';
+import * as channels from './channels';
 import * as footer from './chrome/footer';
 import * as menu from './chrome/menu';
 import * as ticker from './chrome/ticker';
@@ -81,6 +81,6 @@ export const website = {
   ...editor,
 
   'website/chrome/footer': footer,
-  'website/chrome/channels': channels,
+  'website/channels': channels,
   'website/motion': motion,
 };

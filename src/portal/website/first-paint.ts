@@ -13,6 +13,8 @@ export function mounted(page: Portal): undefined {
   );
 }
 
+export const sharesBindings = true;
+
 export function bindings({ state: { isPainted } }: Portal) {
   return { isPainted };
 }

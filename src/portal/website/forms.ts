@@ -1,5 +1,7 @@
 import type { Portal, PortalState } from '../portal';
 
+export const sharesBindings = true;
+
 /**
  * Nobody receives the website's forms yet: no field is read or sent. While the centre has not confirmed a receiver, a
  * form shows a note in place of its button, and Enter in a field does nothing.

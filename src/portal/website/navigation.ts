@@ -35,6 +35,8 @@ export const methods = {
   },
 };
 
+export const sharesBindings = true;
+
 /** The links that stand on many pages. */
 export function bindings(page: Portal) {
   const { contactOk, zaloOk, socialOk, newsOk } = page.siteInfo();

@@ -105,6 +105,8 @@ export function dialogClosed(page: Portal, kind: string): Partial<PortalState> |
   return kind === 'site' ? forget(page) : undefined;
 }
 
+export const sharesBindings = true;
+
 export function bindings(page: Portal) {
   const { siteImgPick, siteImgPreview, siteEdit } = page.state;
   const isDocument = fileField(siteEdit?.type)?.type === 'file';

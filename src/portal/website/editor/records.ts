@@ -107,6 +107,8 @@ export function actorChanged(page: Portal): Partial<PortalState> {
   return { ...unloaded, siteAdminDocs: null, siteNotice: '', siteNoticeError: false };
 }
 
+export const sharesBindings = true;
+
 /** Only one of page and dialog shows the notice, as the dialog lies over the page. */
 export function bindings(page: Portal) {
   const { siteNotice, siteNoticeError, siteAdminErr, modal } = page.state;

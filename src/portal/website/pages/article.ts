@@ -6,8 +6,7 @@ export const state = { article: 'rvk' };
 export const pages = ['article'];
 
 export function bindings(page: Portal) {
-  const article = publicArticle(page, page.state.article);
-  return { isArticle: true, article };
+  return { article: publicArticle(page, page.state.article) };
 }
 
 type State = typeof state;

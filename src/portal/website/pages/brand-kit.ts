@@ -41,6 +41,7 @@ export function bindings(page: Portal) {
       event.preventDefault();
       pick(place);
     },
+    brandDialogOn: page.state.modal === 'brand',
     openBrandDialog: () => page.openModal('brand', undefined, 'oe-brand-open'),
     closeBrandDialog: () => page.closeModal(),
   };

@@ -19,7 +19,6 @@ export function bindings(page: Portal) {
   const key = course ? page.state.course : 'kinder';
   const shown = course ?? COURSES.kinder;
   return {
-    isCourse: true,
     courseKey: key,
     course: shown,
     courseFee: priceListed ? shown?.price : pendingPrice,

@@ -13,7 +13,6 @@ export function bindings(page: Portal) {
   const texts = DOCSETPAGE[key];
   const name = edited?.name || builtin?.name;
   return {
-    isDocSet: true,
     docSetKey: key,
     docSet: {
       name,

@@ -9,7 +9,6 @@ export function bindings(page: Portal) {
   const { POLICIES } = page.siteView();
   const policy = entryOf(POLICIES, page.state.policy) ?? POLICIES.privacy;
   return {
-    isPolicy: true,
     policy,
     policySections: policy?.sections.map((section, place) => {
       const no = String(place + 1).padStart(2, '0');

@@ -1,4 +1,6 @@
-import type { Portal } from '../../portal';
+import type { Portal } from '../portal';
+
+export const sharesBindings = true;
 
 /** How to reach the centre, as every page says it. A channel that is not confirmed is never named. */
 export function bindings(page: Portal) {
