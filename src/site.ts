@@ -171,7 +171,12 @@ export const phoneScripts: readonly Script[] = [
     source: 'mobile/model/learning-summary',
     pageOnly: true,
   },
-  { name: 'external-links', global: 'QuiloExternalLinks', source: 'mobile/ui/external-links', form: 'value' },
+  {
+    name: 'external-links',
+    global: 'QuiloExternalLinks',
+    source: 'mobile/files/external-links',
+    form: 'value',
+  },
   {
     name: 'usability',
     global: 'QuiloUsability',
@@ -179,11 +184,16 @@ export const phoneScripts: readonly Script[] = [
     form: 'value',
     pageOnly: true,
   },
-  { name: 'week-calendar', global: 'QuiloWeekCalendar', source: 'mobile/ui/calendar/week', pageOnly: true },
+  {
+    name: 'week-calendar',
+    global: 'QuiloWeekCalendar',
+    source: 'mobile/screens/schedule/calendar/week',
+    pageOnly: true,
+  },
   {
     name: 'calendar',
     global: 'QuiloCalendar',
-    source: 'mobile/ui/calendar/index',
+    source: 'mobile/screens/schedule/calendar/index',
     type: phoneNeighbour('Calendar'),
     pageOnly: true,
   },

@@ -47,7 +47,7 @@ async function cutIconFont(): Promise<Buffer> {
     shape(font, run);
     const [icon, ...rest] = run.getGlyphInfos();
     const character = icon && rest.length === 0 ? characters.get(icon.codepoint) : undefined;
-    if (!character) throw new Error(`src/mobile/icons.ts: the icon font has no "${name}"`);
+    if (!character) throw new Error(`src/mobile/ui/icons.ts: the icon font has no "${name}"`);
     return String.fromCodePoint(character);
   });
   // Without the closure, or the letters of the names would bring along every icon that they can spell.

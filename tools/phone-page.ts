@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto';
-import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { basename, sep } from 'node:path';
 import { transform } from 'esbuild';
+import { compareText } from '../src/common/text';
 import { phoneScripts } from '../src/site';
 import { sourcesOf } from './globals';
 import { writePhoneFonts } from './phone-fonts';
@@ -29,20 +31,24 @@ export async function writePhonePage(): Promise<void> {
     copyFileSync(`${home}/images/${file}`, `${target}/${file}`);
 }
 
+/**
+ * Styles stand beside their code, in any room. A file named like a sheet is that sheet; all others join `theme`, the
+ * shared parts of `ui/` first so that a screen can override them.
+ */
 function sourceOf(sheet: string): string {
-  const own = readText(`${home}/styles/${sheet}.css`);
-  // The colours are the portal's; each screen brings its own looks.
-  if (sheet === 'app') return readText('src/portal/styles/tokens.css') + own;
-  return sheet === 'theme' ? own + stylesIn(`${home}/screens`) : own;
+  const files = readdirSync(home, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.css'))
+    .sort((a, b) => Number(isSharedPart(b)) - Number(isSharedPart(a)) || compareText(a, b));
+  const own = files.filter((file) => basename(file, '.css') === sheet);
+  const others = sheet === 'theme' ? files.filter((file) => !sheets.includes(basename(file, '.css'))) : [];
+  // The colours are the portal's.
+  const tokens = sheet === 'app' ? ['src/portal/styles/tokens.css'] : [];
+  const paths = [...tokens, ...[...own, ...others].map((file) => `${home}/${file}`)];
+  return paths.map((path) => readFileSync(path, 'utf8')).join('\n');
 }
 
-function stylesIn(folder: string): string {
-  const files = readdirSync(folder).filter((file) => file.endsWith('.css'));
-  return files.map((file) => readText(`${folder}/${file}`)).join('\n');
-}
-
-function readText(file: string): string {
-  return existsSync(file) ? readFileSync(file, 'utf8') : '';
+function isSharedPart(file: string): boolean {
+  return file.startsWith(`ui${sep}`);
 }
 
 async function writeSheet(name: string, source: string): Promise<string> {

@@ -1,18 +1,18 @@
 /** The phone app's shell: starts over the provider and turns every change of state into a screen. */
 
+import { openFile } from './files/open-file';
 import { goBack } from './shell/back';
 import { blockWhileLoading, listenToClicks } from './shell/clicks';
 import { navigate } from './shell/drafts';
 import { listenToFields } from './shell/fields';
-import { openFile } from './shell/files';
 import { listenToKeyboard } from './shell/keyboard';
-import { notify } from './shell/notice';
 import { onChange, render } from './shell/paint';
 import { listenToPanels } from './shell/panels';
 import { newShell, type Shell } from './shell/shell';
-import { listenToSignIn } from './shell/sign-in';
+import { listenToSignIn } from './sign-in/sign-in';
 import { html } from './ui/html';
 import { listenToTabKeys } from './ui/lists/tabs';
+import { notify } from './ui/notice';
 
 declare global {
   /** For the host's Back key: true when the app has used the press. */
@@ -37,7 +37,7 @@ function start(app: HTMLElement): void {
   const back = () => goBack(shell);
   globalThis.QuiloMobileBack = back;
   globalThis.QuiloBrowserBack?.attach(runtime, back, window);
-  listenToSignIn(shell);
+  listenToSignIn(app, runtime);
   installCompanions(shell);
   runtime.subscribe((snapshot) => onChange(shell, snapshot));
 

@@ -2,9 +2,11 @@
  * The scripts that the shell works with and can do without: what it calls of them. Each may be missing, from the build
  * or because a host left it out.
  */
+
 import type { Row, SignedUser } from '../provider/contract';
 import type { ClassRecord, Material } from '../records';
 import type { OperationName, Params, PhoneRuntime, Route } from '../runtime/phone';
+import type { ScreenName } from '../runtime/phone-screens';
 
 /** HTML text in which records stand escaped. */
 type Markup = string;
@@ -15,7 +17,7 @@ export interface Language {
 }
 
 export interface Editors {
-  /** Null when the screen is not one of the editors'. */
+  /** Null for a screen that is not this script's; `editors/screens.ts` says which are. */
   render(runtime: PhoneRuntime, user: SignedUser, route: Route): Promise<Markup | null>;
 }
 
@@ -43,7 +45,7 @@ export interface SharedDemo {
 }
 
 export interface Inbox {
-  install(app: HTMLElement, navigate: (screen: string, params?: Params) => void): void;
+  install(app: HTMLElement, navigate: (screen: ScreenName, params?: Params) => void): void;
   bell(user: SignedUser): Markup;
   panel(): Markup;
   paint(): void;

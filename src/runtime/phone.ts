@@ -2,18 +2,20 @@
  * What the phone app stands on: where the user is, what is being written, whether a form holds unsaved changes. It passes
  * data operations on to the provider.
  */
+
 import { hhmm } from '../common/clock';
 import { finite } from '../common/number';
 import { isRecord } from '../common/record';
 import { text } from '../common/text';
 import type { DataOperations, Provider, Row, ShortUser, SignedUser } from '../provider/contract';
-import type { ClassRecord, Material, Role, Session } from '../records';
+import type { ClassRecord, Material, Session } from '../records';
+import { mayOpen, type ScreenName } from './phone-screens';
 import { unsaved } from './unsaved';
 
 export type Params = Readonly<Record<string, unknown>>;
 
 export interface Route {
-  readonly screen: string;
+  readonly screen: ScreenName;
   readonly params: Params;
 }
 
@@ -27,7 +29,7 @@ export interface Snapshot {
   readonly dirty: boolean;
 }
 
-/** The provider's asynchronous operations, in the form that keeps a name, its arguments and its answer together. */
+/** The provider's asynchronous operations, mapped by name so that the compiler can follow `operations[name](...given)`. */
 type Operations = {
   [Name in OperationName]?: (...given: Parameters<DataOperations[Name]>) => Outcome<Name>;
 };
@@ -44,12 +46,12 @@ export interface PhoneRuntime {
   snapshot(): Snapshot;
   /** Calls the listener at once and after every change, also when the snapshot equals the last one. */
   subscribe(listener: (snapshot: Snapshot) => void): () => void;
-  /** These three throw at once, with the code `unsaved`, while a draft is marked. */
-  go(screen: string, params?: Params, replace?: boolean): void;
-  openTab(screen: string): void;
+  /** `go`, `openTab` and `back` throw at once, with the code `unsaved`, while a draft is marked. */
+  go(screen: ScreenName, params?: Params, replace?: boolean): void;
+  openTab(screen: ScreenName): void;
   back(): void;
-  /** Whether the signed user's navigation offers the screen. `go` refuses none. */
-  can(screen: string): boolean;
+  /** Whether the signed user's menus offer the screen. `go` does not ask: the provider guards the records. */
+  can(screen: ScreenName): boolean;
   signIn(email: string, password: string): Promise<void>;
   signOut(): Promise<void>;
   selectChild(uid: string): Promise<void>;
@@ -62,28 +64,6 @@ export interface PhoneRuntime {
   discard(): void;
   discardConfirmed(): boolean;
 }
-
-const everyone: readonly Role[] = ['hv', 'ph', 'gv', 'admin'];
-const family: readonly Role[] = ['hv', 'ph'];
-const staff: readonly Role[] = ['gv', 'admin'];
-const admins: readonly Role[] = ['admin'];
-
-const rolesOfScreen = new Map<string, readonly Role[]>([
-  ...['home', 'profile', 'classes', 'schedule', 'session', 'materials', 'assignments', 'certificates'].map(
-    (screen) => [screen, everyone] as const,
-  ),
-  ['progress', family],
-  ['submission', ['hv']],
-  ...['attendance', 'journal', 'grading', 'roster', 'student', 'reportEdit', 'materialEdit'].map(
-    (screen) => [screen, staff] as const,
-  ),
-  ['assignmentEdit', staff],
-  ['reports', staff],
-  ...['people', 'management', 'classEdit', 'enrollment', 'family', 'sessionEdit'].map(
-    (screen) => [screen, admins] as const,
-  ),
-  ...['certificateEdit', 'content', 'audit', 'personEdit'].map((screen) => [screen, admins] as const),
-]);
 
 const start: Route = { screen: 'home', params: {} };
 
@@ -183,7 +163,7 @@ export function create(auth: Auth): PhoneRuntime {
     back: () => move(earlier.at(-1) ?? route, earlier.slice(0, -1)),
     can(screen) {
       const role = auth.state.user?.role;
-      return role !== undefined && (rolesOfScreen.get(screen)?.includes(role) ?? false);
+      return role !== undefined && mayOpen(role, screen);
     },
     signIn: async (email, password) => auth.signIn(email, password),
     signOut: async () => auth.signOut(),

@@ -4,7 +4,8 @@ import { text } from '../../common/text';
 /** When a piece of homework is due, in milliseconds; null without a date. Older records have a text. */
 export function dueMs(assignment: unknown): number | null {
   const { dueAtMs, dueAt } = fields(assignment);
-  return Number(dueAtMs) || Date.parse(text(dueAt)) || null;
+  // Through `Date`, which makes NaN of a number beyond its range; formatting that number would throw.
+  return new Date(Number(dueAtMs)).getTime() || Date.parse(text(dueAt)) || null;
 }
 
 export function isOverdue(due: number | null): boolean {

@@ -1,9 +1,6 @@
 /** What the screens call a dated session: its lesson, its kind, its day. */
 import { vietnamTime } from '../../common/vietnam-time';
 import type { SessionView } from '../../runtime/phone';
-import { badge } from '../ui/blocks';
-import type { Html } from '../ui/html';
-import { pageSize } from '../ui/usability/pager';
 
 /** The lesson taught: a make-up keeps that of the session it replaces. */
 export function lessonNo({ contentSessionNo, sessionNo }: SessionView): number | null {
@@ -22,8 +19,6 @@ export const kindLabels: Readonly<Record<SessionKind, string>> = {
   makeup: 'Học bù',
 };
 
-const kindStyles = { scheduled: 'teal', cancelled: 'amber', makeup: '' } as const;
-
 export function isMakeup({ makeupOf, kind }: SessionView): boolean {
   return makeupOf !== '' || kind === 'makeup';
 }
@@ -33,19 +28,13 @@ export function kindOf(session: SessionView): SessionKind {
   return isMakeup(session) ? 'makeup' : 'scheduled';
 }
 
-export function kindBadge(kind: SessionKind): Html {
-  return badge(kindLabels[kind], kindStyles[kind]);
-}
-
 export function today(): string {
   return vietnamTime(Date.now()).date;
 }
 
-/** Where a list of sessions opens: at today, not where the timetable began months ago. */
-export function pageOfToday(sessions: readonly SessionView[]): number {
-  const next = sessions.findIndex(({ date }) => date >= today());
-  const first = next < 0 ? Math.max(0, sessions.length - 1) : next;
-  return Math.floor(first / pageSize) + 1;
+/** Whether the session is still to come or under way. */
+export function isUpcoming({ status, date, end }: SessionView, now = Date.now()): boolean {
+  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
 }
 
 const shortDate = new Intl.DateTimeFormat('vi-VN', {

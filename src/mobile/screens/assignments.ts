@@ -5,7 +5,7 @@ import { viewedLearner } from '../model/viewed-learner';
 import { badge, btn, empty, hiddenWhen, icon } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { choice, emptyLine, fact, searchField } from '../ui/parts';
-import type { View } from './index';
+import type { Screen, View } from './screen';
 
 type Assignment = Model['assignments'][number];
 type Submission = Model['submissions'][number];
@@ -28,7 +28,9 @@ interface Work {
   readonly grades: Model['grades'];
 }
 
-export async function assignments({ user, params, model, runtime: { read } }: View): Promise<Html> {
+export const assignments: Screen = { title: 'Bài tập', paint };
+
+async function paint({ user, params, model, runtime: { read } }: View): Promise<Html> {
   const [submissions, grades] = await Promise.all([read('listSubmissions', {}), read('listGrades', {})]);
   const { role } = user;
   const staff = role === 'gv' || role === 'admin';

@@ -1,40 +1,37 @@
 /**
- * The shell's own screens. A screen is a file in `screens/` and a line here; its styles, if any, stand beside it in a
- * file of the same name. The editors are asked first, so a key of theirs never gets here.
+ * Every screen under its name. A new one is a file that exports a `Screen`, a line here and its name with its roles in
+ * `runtime/phone-screens.ts`; the compiler asks for whichever line is missing.
  */
-import type { SignedUser } from '../../provider/contract';
-import type { Params, PhoneRuntime } from '../../runtime/phone';
-import type { Model } from '../model';
-import type { Html } from '../ui/html';
+import { type ScreenName, screenNamed } from '../../runtime/phone-screens';
+import { editorScreens } from '../editors/screens';
+import { materials } from '../lessons/materials';
 import { assignments } from './assignments';
-import { classes } from './classes';
-import { home } from './home';
+import { classes } from './classes/classes';
+import { home } from './home/home';
 import { management } from './management';
 import { people } from './people';
 import { profile } from './profile';
 import { progress } from './progress';
-import { schedule } from './schedule';
+import { schedule } from './schedule/schedule';
+import type { Screen } from './screen';
 import { session } from './session';
+import { unknown } from './unknown';
 
-export interface View {
-  readonly user: SignedUser;
-  /** Of the route; whoever made the link wrote them. */
-  readonly params: Params;
-  readonly model: Model;
-  readonly runtime: PhoneRuntime;
-}
-
-/** A failure becomes the error card with its message. */
-export type Screen = (view: View) => Html | Promise<Html>;
-
-export const screens: Readonly<Record<string, Screen>> = {
+export const screens = {
   home,
   profile,
   classes,
   schedule,
   session,
+  materials,
   assignments,
   progress,
   people,
   management,
-};
+  ...editorScreens,
+  unknown,
+} satisfies Record<ScreenName, Screen>;
+
+export function screenOf(name: unknown): Screen {
+  return screens[screenNamed(name)];
+}

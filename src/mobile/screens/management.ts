@@ -1,5 +1,6 @@
 import { row, section } from '../ui/blocks';
 import type { Html } from '../ui/html';
+import type { Screen } from './screen';
 
 const menu = [
   ['Lớp & ghi danh', 'classes'],
@@ -12,7 +13,9 @@ const menu = [
   ['Nhật ký thay đổi', 'audit'],
 ] as const;
 
-export function management(): Html {
+export const management: Screen = { title: 'Quản lý', paint };
+
+function paint(): Html {
   return section(
     'Quản lý trung tâm',
     menu.map(([title, screen]) => row(title, '', screen)),

@@ -3,8 +3,9 @@ import { text } from '../../common/text';
 import type { Model } from '../model';
 import { hiddenWhen, row } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
+import { switchPeopleTab } from '../ui/lists/tabs';
 import { emptyLine, searchField } from '../ui/parts';
-import type { View } from './index';
+import type { Screen, View } from './screen';
 
 const tabs = [
   ['staff', 'Nhân sự'],
@@ -20,7 +21,13 @@ function groupOf(role: unknown): Group {
 }
 
 /** Every account of the centre; the tabs filter one list. */
-export function people({ model }: View): Html {
+export const people: Screen = {
+  title: 'Hồ sơ trung tâm',
+  paint,
+  clicks: { 'data-people-tab': ({ app, button }) => switchPeopleTab(button, app) },
+};
+
+function paint({ model }: View): Html {
   const count = (group: Group) => model.people.filter(({ role }) => groupOf(role) === group).length;
   const staff = count('staff');
   return html`<div class="people-directory" data-filter-group>

@@ -1,8 +1,10 @@
 import { section } from '../ui/blocks';
 import { type Html, html, trusted } from '../ui/html';
-import type { View } from './index';
+import type { Screen, View } from './screen';
 
-export function profile({ user }: View): Html {
+export const profile: Screen = { title: 'Tài khoản', paint };
+
+function paint({ user }: View): Html {
   const language = globalThis.QuiloI18n?.control();
   return html`${section(
     'Tài khoản đang sử dụng',

@@ -1,5 +1,5 @@
 import { fields } from '../../common/record';
-import { text, trimmed } from '../../common/text';
+import { compareText, text, trimmed } from '../../common/text';
 import type { SessionView } from '../../runtime/phone';
 import type { Model } from '../model';
 import { viewedLearner } from '../model/viewed-learner';
@@ -14,7 +14,8 @@ import {
   row,
 } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
-import type { View } from './index';
+import { selectHistoryTab, switchHistoryTab } from '../ui/lists/tabs';
+import type { Screen, View } from './screen';
 
 const tabs = [
   ['sessions', 'Từng buổi', 'Nhận xét từng buổi'],
@@ -22,7 +23,15 @@ const tabs = [
   ['reports', 'Báo cáo', 'Nhận xét & báo cáo'],
 ] as const;
 
-export async function progress({ user, model, runtime: { read } }: View): Promise<Html> {
+export const progress: Screen = {
+  title: 'Tiến độ & kết quả',
+  paint,
+  // The tab that a link names wins over the one that the user left open.
+  shown: (app, { tab }) => selectHistoryTab(app, tab),
+  clicks: { 'data-history-tab': ({ app, button }) => switchHistoryTab(button, app) },
+};
+
+async function paint({ user, model, runtime: { read } }: View): Promise<Html> {
   const studentUid = viewedLearner(user);
   if (!studentUid) return empty('Chọn con đã được duyệt liên kết trước.');
   const reports = await read('listReports', { studentUid });
@@ -50,14 +59,10 @@ function sessionNotes(model: Model, studentUid: string): readonly HistoryItem[] 
     .map((record) => ({ record, session: sessionOf(model, record) }))
     .sort(
       (a, b) =>
-        compare(b.session?.date ?? '', a.session?.date ?? '') ||
+        compareText(b.session?.date ?? '', a.session?.date ?? '') ||
         Number(b.record.sessionNo) - Number(a.record.sessionNo),
     )
     .map(({ record, session }) => noteItem(model, record, session));
-}
-
-function compare(a: string, b: string): number {
-  return a < b ? -1 : a > b ? 1 : 0;
 }
 
 /** A record without its session's id belongs to the one regular session of that number, if there is just one. */

@@ -1,12 +1,15 @@
 import { type SessionView, sessionView } from '../../runtime/phone';
 import { courseEntry } from '../courses/entry';
-import { isMakeup, kindBadge, kindOf, lessonNo, lessonText } from '../model/session-facts';
+import { isMakeup, kindOf, lessonNo, lessonText } from '../model/session-facts';
 import { btn, displayDay, empty, sessionTeacher } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { fact } from '../ui/parts';
-import type { View } from './index';
+import { kindBadge } from '../ui/sessions';
+import type { Screen, View } from './screen';
 
-export async function session(view: View): Promise<Html> {
+export const session: Screen = { title: 'Chi tiết buổi học', paint };
+
+async function paint(view: View): Promise<Html> {
   const { user, params, runtime } = view;
   const found = sessionView(params.id ? await runtime.read('sessionById', String(params.id)) : null);
   if (!found) return empty('Không có quyền mở buổi học.');
@@ -79,7 +82,7 @@ function teachingRecord({ id }: SessionView): Html {
 }
 
 function dispatch({ id, status, makeupBy }: SessionView): Html | '' {
-  // Its make-up has a screen of its own.
+  // Once a make-up is set, changes are made on the make-up's screen.
   if (status === 'cancelled' && makeupBy) return '';
   const edit = (label: string, mode: string, style: string) => btn(label, 'sessionEdit', { id, mode }, style);
   const buttons =

@@ -1,6 +1,6 @@
+import { notify } from '../ui/notice';
 import { keepDraft, mayNavigate } from './drafts';
 import { closeInline } from './inline-editor';
-import { notify } from './notice';
 import { closeAccount, closeNotifications } from './panels';
 import type { Shell } from './shell';
 

@@ -11,11 +11,11 @@ const flag = 'quiloMobileBackGuard';
 /** What lies over a screen and closes before it is left. */
 const opened = '#draft-dialog, dialog[open], [data-inline-panel]';
 
-/** Back takes a spare history entry away, not the page; the guard lays it down again. */
+/** Keeps one spare entry in the browser's history, so that Back uses up that entry instead of leaving the page. */
 export function attach(runtime: PhoneRuntime, onBack: () => boolean, host: Window): void {
   if ('QuiloFileTransfer' in host) return;
   const { history, document } = host;
-  // The browser would scroll to where its spare entry was laid down; the shell knows the place in each screen.
+  // The shell restores each screen's scroll position; the browser would jump to that of the spare entry.
   history.scrollRestoration = 'manual';
   const guard = () => {
     if (fields(history.state)[flag] !== true)

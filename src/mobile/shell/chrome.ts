@@ -1,15 +1,16 @@
-import { entryOf } from '../../common/record';
 import type { SignedUser } from '../../provider/contract';
 import type { Role } from '../../records';
 import type { Route } from '../../runtime/phone';
-import { hiddenWhen, icon } from '../ui/blocks';
+import type { ScreenName } from '../../runtime/phone-screens';
+import { screenOf } from '../screens';
+import { hiddenWhen, icon, link } from '../ui/blocks';
+import { logo, wordmark } from '../ui/brand';
 import { type Html, html, trusted } from '../ui/html';
 import type { IconName } from '../ui/icons';
 import { patch } from './patch';
 import type { Shell } from './shell';
-import { titles } from './titles';
 
-type Entry = readonly [screen: string, icon: IconName, label: string];
+type Entry = readonly [screen: ScreenName, icon: IconName, label: string];
 
 const home: Entry = ['home', 'home', 'Trang chủ'];
 
@@ -63,14 +64,8 @@ function sidebarOf(role: Role): readonly Entry[] {
   return [...own, materials, ['certificates', 'workspace_premium', 'Chứng nhận'], account];
 }
 
-export const logo = html`<img class="quilo-logo" src="quilo-logo.png" alt="Logo Quilo" width="302" height="228">`;
-
-export function wordmark(extra = ''): Html {
-  return html`<img class="${`quilo-wordmark ${extra}`.trim()}" src="quilo-wordmark.png" alt="Quilo" width="905" height="200">`;
-}
-
-/** The frame of the last full paint; as long as it holds, a lesson changes in place. */
-let owner = '';
+/** What the frame on the page was painted for. While that is unchanged, the next lesson replaces only `main`. */
+let paintedFor = '';
 
 /** Paints the body into the frame: header, navigation, panels. */
 export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: Html, loading = false): void {
@@ -87,14 +82,15 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     globalThis.QuiloSharedDemo?.expired,
   ]);
   const shown = app.querySelector<HTMLElement>('main[data-screen=materials]');
-  if (family && route.screen === 'materials' && frame === owner && shown) {
+  if (family && route.screen === 'materials' && frame === paintedFor && shown) {
     paintInPlace(shown, route, html`${statusLine()}${childStrip(shell, user, route)}${body}`, loading);
     return;
   }
 
+  const screen = screenOf(route.screen);
   const inbox = loading ? undefined : globalThis.QuiloNotifications;
-  // The frame of a screen that loads has no bell yet.
-  owner = loading && globalThis.QuiloNotifications ? '' : frame;
+  // A loading frame lacks the inbox's bell, so it must not be kept for the finished screen.
+  paintedFor = loading && globalThis.QuiloNotifications ? '' : frame;
   const menu = ['#app > nav', '.desktop-links'].find((name) => document.activeElement?.closest(name));
   app.innerHTML = html`${sidebar(shell, user, route)}
     <header class="top">
@@ -103,7 +99,7 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
           ? html`<button type="button" class="iconbtn back-button" data-back aria-label="Quay lại" title="Quay lại">${icon('arrow_back')}</button>`
           : logo
       }
-      <div class="identity"><h1>${heading(user, route)}</h1><span class="role">${roleLabel(user)}</span></div>
+      <div class="identity"><h1>${screen.heading?.(user) ?? screen.title}</h1><span class="role">${roleLabel(user)}</span></div>
       ${sharedButtons()}
       ${trusted(inbox?.bell(user))}
       <button type="button" class="iconbtn" data-account aria-label="Tài khoản" aria-haspopup="dialog" aria-controls="account-panel" aria-expanded="false">${icon('person')}</button>
@@ -133,11 +129,6 @@ function paintInPlace(main: HTMLElement, { params }: Route, content: Html, loadi
   }
 }
 
-function heading(user: SignedUser, { screen }: Route): Html {
-  if (screen !== 'home') return html`${entryOf(titles, screen) ?? 'Quilo'}`;
-  return user.role === 'admin' ? html`${wordmark('quilo-heading-mark')} Admin Hub` : html`Chào ${user.name}`;
-}
-
 function roleLabel({ role }: SignedUser): string {
   return globalThis.OEAuth?.roleLabels[role] ?? '';
 }
@@ -161,13 +152,13 @@ function childStrip({ model }: Shell, user: SignedUser, { screen }: Route): Html
   const style = screen === 'materials' ? 'child-context-strip' : 'card child-in-view';
   return html`<section class="${style}" aria-label="Con đang xem">
     <div class="body"><small>Đang xem</small><h2>${child.name}</h2></div>
-    <button type="button" class="iconbtn" data-go="home" aria-label="Đổi con đang xem">${icon('swap_horiz')}</button>
+    <button type="button" class="iconbtn" ${link('home')} aria-label="Đổi con đang xem">${icon('swap_horiz')}</button>
   </section>`;
 }
 
 function tab([screen, name, label]: Entry, route: Route): Html {
   const current = trusted(screen === route.screen ? 'class="active" aria-current="page"' : '');
-  return html`<button type="button" data-go="${screen}" ${current}>${icon(name)}<span>${label}</span></button>`;
+  return html`<button type="button" ${link(screen)} ${current}>${icon(name)}<span>${label}</span></button>`;
 }
 
 function sidebar({ runtime }: Shell, user: SignedUser, route: Route): Html {
@@ -196,7 +187,7 @@ function accountPanel(user: SignedUser): Html {
     <p class="account-email">${user.email}</p>
     ${trusted(globalThis.QuiloI18n?.control())}
     <div class="actions">
-      <button type="button" class="btn line" data-go="profile">Xem tài khoản</button>
+      <button type="button" class="btn line" ${link('profile')}>Xem tài khoản</button>
       <button type="button" class="btn" data-signout>Đăng xuất</button>
     </div>
   </dialog>`;

@@ -1,7 +1,8 @@
 import { fields } from '../../common/record';
 import type { Params } from '../../runtime/phone';
+import type { ScreenName } from '../../runtime/phone-screens';
 import { html } from '../ui/html';
-import { notifyFailure } from './notice';
+import { notifyFailure } from '../ui/notice';
 import type { Shell } from './shell';
 
 /** Every way of leaving a screen goes through here: it asks before a draft is thrown away. */
@@ -18,7 +19,7 @@ export function mayNavigate(shell: Shell, action: () => void): void {
   }
 }
 
-export function navigate(shell: Shell, screen: string, params: Params = {}): void {
+export function navigate(shell: Shell, screen: ScreenName, params: Params = {}): void {
   mayNavigate(shell, () => shell.runtime.go(screen, params));
 }
 

@@ -1,4 +1,5 @@
 import { fields } from '../../common/record';
+import { screenNamed } from '../../runtime/phone-screens';
 import { html, trusted } from '../ui/html';
 import { refuseWhileEditing, type Shell } from './shell';
 import { viewKey } from './view-memory';
@@ -31,7 +32,7 @@ export async function openInline(shell: Shell, trigger: HTMLElement): Promise<vo
   const view = viewKey(snapshot);
   const editors = globalThis.QuiloMobileContent;
   if (!snapshot.user || !editors) throw new Error('Chưa mở được phần chỉnh sửa.');
-  const screen = trigger.dataset.inlineEditor ?? '';
+  const screen = screenNamed(trigger.dataset.inlineEditor);
   const params = fields(JSON.parse(trigger.dataset.inlineParams || '{}'));
   const editor = await editors.render(shell.runtime, snapshot.user, { screen, params });
   const stale = request !== shell.inlineRequest || view !== viewKey(shell.runtime.snapshot());

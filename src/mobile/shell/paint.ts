@@ -1,34 +1,35 @@
-import { entryOf } from '../../common/record';
-import { text } from '../../common/text';
 import type { SignedUser } from '../../provider/contract';
-import type { Params, Route, Snapshot } from '../../runtime/phone';
-import { emptyModel, type Model } from '../model';
-import { screens } from '../screens';
+import type { Route, Snapshot } from '../../runtime/phone';
+import { loadScript } from '../lessons/load-script';
+import type { Model } from '../model';
+import { loadModel } from '../model/load';
+import { screenOf } from '../screens';
+import { paintSignIn } from '../sign-in/sign-in';
 import { btn, empty, section } from '../ui/blocks';
 import { type Html, html, trusted } from '../ui/html';
+import { messageOf } from '../ui/notice';
 import { paintFrame } from './chrome';
-import { loadModel } from './load';
-import { loadScript } from './load-script';
-import { messageOf } from './notice';
 import type { Shell } from './shell';
-import { paintSignIn } from './sign-in';
-import { forgetShown, isShown, rememberView, restoreView, selectHistoryTab } from './view-memory';
+import { forgetShown, isShown, rememberView, restoreView } from './view-memory';
 
 const loadingBody = html`<div class="empty loading">Đang tải…</div>`;
 
 /** Paints what the runtime says now. A paint that a newer one overtakes leaves no trace. */
 export async function render(shell: Shell): Promise<void> {
-  const snapshot = shell.runtime.snapshot();
+  const { app, runtime } = shell;
+  const snapshot = runtime.snapshot();
   if (isShown(snapshot)) rememberView(shell);
   shell.generation += 1;
   const turn = shell.generation;
   const isLatest = () => turn === shell.generation;
   const { user, route } = snapshot;
-  if (!user) return paintSignIn(shell.app);
+  if (!user) return paintSignIn(app);
+  const { params } = route;
+  const screen = screenOf(route.screen);
 
   paintFrame(shell, user, route, loadingBody, true);
   try {
-    const model = await modelOf(shell, user, route);
+    const model = await (screen.load?.({ runtime, user, params }) ?? loadModel(runtime, user));
     if (!isLatest()) return;
     shell.model = model;
     const body = await bodyOf(shell, user, route);
@@ -36,7 +37,7 @@ export async function render(shell: Shell): Promise<void> {
     paintFrame(shell, user, route, body);
     restoreView(shell);
     globalThis.QuiloNotifications?.paint();
-    if (route.screen === 'progress') selectHistoryTab(shell.app, route.params.tab);
+    screen.shown?.(app, params);
   } catch (error) {
     if (!isLatest()) return;
     paintFrame(shell, user, route, failure(error));
@@ -52,24 +53,6 @@ function failure(error: unknown): Html {
   </section>`;
 }
 
-async function modelOf({ runtime }: Shell, user: SignedUser, { screen, params }: Route): Promise<Model> {
-  const family = user.role === 'hv' || user.role === 'ph';
-  if (screen !== 'materials' || !family) return loadModel(runtime, user);
-  const materials = globalThis.QuiloMobileRuntime?.materialModel(runtime, user, planReader(user, params));
-  return { ...emptyModel, ...(await materials) };
-}
-
-function planReader(user: SignedUser, { classId, sessionNo }: Params): (() => Promise<unknown>) | null {
-  const shared = globalThis.QuiloSharedDemo;
-  if (!classId || !(Number(sessionNo) > 0) || !shared?.coursePlanRequest) return null;
-  const query = new URLSearchParams({
-    classId: text(classId),
-    sessionNo: text(sessionNo),
-    selectedStudentUid: text(user.selectedStudentUid),
-  });
-  return async () => shared.coursePlanRequest?.(`/class-lesson-plan?${query}`);
-}
-
 async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route): Promise<Html> {
   const { screen, params } = route;
   if (user.role === 'ph' && screen !== 'home' && screen !== 'profile' && !isChildInView(model, user)) {
@@ -79,15 +62,12 @@ async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route)
   if (editor !== null && editor !== undefined) return trusted(editor);
   const family = user.role === 'hv' || user.role === 'ph';
   if (family && !globalThis.QuiloMaterialLessons?.createResumeStore) {
-    // The timetable does without the lessons.
+    // Only the materials screen cannot do without the lessons script.
     await loadScript('material-lessons').catch((error) => {
       if (screen === 'materials') throw error;
     });
   }
-  const paint = entryOf(screens, screen);
-  return paint
-    ? paint({ user, params, model, runtime })
-    : empty('Màn thao tác này đang được chuyển sang giao diện mới. Chưa thể lưu từ bản này.');
+  return screenOf(screen).paint({ user, params, model, runtime });
 }
 
 function isChildInView({ children }: Model, user: SignedUser): boolean {
@@ -102,15 +82,16 @@ function noChild({ children }: Model): Html {
   return html`${section('Liên kết phụ huynh', empty(advice))}${btn('Về Trang chủ', 'home', {}, 'line full')}`;
 }
 
-/** What makes a new paint: another user, role, child or route (a move), a way back gone, or new shared records. */
-let lastKey = '';
+/** Who was where at the last paint: user, role, child and route. */
 let lastPlace = '';
+/** The place, with what else calls for a new paint: whether Back leads anywhere, and the shared records' revision. */
+let lastKey = '';
 
 export function onChange(shell: Shell, snapshot: Snapshot): void {
   const { user, route, canBack, dirty, busy } = snapshot;
   const place = JSON.stringify([user?.uid, user?.role, user?.selectedStudentUid, route]);
   const key = JSON.stringify([place, canBack, globalThis.QuiloSharedDemo?.revision]);
-  // While a form is open or a write runs the change waits: the key still differs at the first quiet moment.
+  // A paint would wipe an unsaved form or a running save. The key stays as it is, so the paint follows when they end.
   if (key !== lastKey && !dirty && !busy) {
     const moved = place !== lastPlace;
     const isFirst = lastPlace === '';

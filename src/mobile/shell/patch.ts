@@ -1,6 +1,6 @@
 /**
- * Brings the element's content in line with the markup and leaves alone what is the same already. On a phone a new
- * lesson would else rebuild the whole page.
+ * Brings the element's content in line with the markup and leaves alone what is the same already. Rebuilding the
+ * whole page for each lesson is too slow on a phone.
  */
 export function patch(element: Element, markup: string): void {
   const template = document.createElement('template');

@@ -1,7 +1,7 @@
 import type { Snapshot } from '../../runtime/phone';
 import { narrowRows } from '../ui/lists/filter';
 import { groupsIn } from '../ui/lists/group';
-import { switchHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
+import { selectHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
 import type { Shell } from './shell';
 
 interface StoredView {
@@ -32,11 +32,12 @@ const views = new Map<string, StoredView>();
 let shownView = '';
 let shownActor = '';
 
-/** Who looks at whose records, without and with the place in the app. */
+/** Who looks at whose records. */
 function actorKey({ user }: Snapshot): string {
   return JSON.stringify([user?.uid, user?.role, user?.selectedStudentUid]);
 }
 
+/** The same, with the place in the app. */
 export function viewKey(snapshot: Snapshot): string {
   return actorKey(snapshot) + JSON.stringify(snapshot.route);
 }
@@ -60,7 +61,7 @@ export function rememberView({ app }: Shell): void {
   });
 }
 
-/** For a failure in place of a view: what the user had searched for there must not be forgotten. */
+/** Called when an error card shows, so that it is not stored over the filters that the user had left on that screen. */
 export function forgetShown(): void {
   shownView = '';
 }
@@ -105,10 +106,4 @@ function filtersOf(group: HTMLElement): readonly (HTMLInputElement | HTMLSelectE
   return [...group.querySelectorAll(controls)].filter(
     (control) => control instanceof HTMLInputElement || control instanceof HTMLSelectElement,
   );
-}
-
-export function selectHistoryTab(app: HTMLElement, name: unknown): void {
-  const tabs = [...app.querySelectorAll<HTMLElement>('[data-history-tab]')];
-  const tab = tabs.find(({ dataset }) => name && dataset.historyTab === name);
-  if (tab) switchHistoryTab(tab, app);
 }

@@ -1,6 +1,9 @@
 /** The building blocks of the screens. Their markup is what the clicks, the list filter and the pager read. */
+
 import { text, trimmed } from '../../common/text';
 import type { Params, SessionView } from '../../runtime/phone';
+import type { ScreenName } from '../../runtime/phone-screens';
+import type { ContentScreen } from '../editors/screens';
 import type { Model, PhoneClass } from '../model';
 import { escaped, Html, html, type Part, trusted } from './html';
 import type { IconName } from './icons';
@@ -9,13 +12,18 @@ export function icon(name: IconName): Html {
   return html`<span class="icon" aria-hidden="true">${name}</span>`;
 }
 
+/** The attributes that make a button of any look a link. Every link comes from here, so its screen's name is checked. */
+export function link(screen: ScreenName, params?: Params): Html {
+  return html`data-go="${screen}"${params ? html` data-params="${JSON.stringify(params)}"` : ''}`;
+}
+
 /** Styles: `line` outlined, `teal`, `full` as wide as the card. */
-export function btn(label: string, screen: string, params: Params = {}, style = ''): Html {
-  return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-go="${screen}" data-params="${JSON.stringify(params)}">${label}</button>`;
+export function btn(label: string, screen: ScreenName, params: Params = {}, style = ''): Html {
+  return html`<button type="button" class="${trimmed(`btn ${style}`)}" ${link(screen, params)}>${label}</button>`;
 }
 
 /** Opens the editor of that screen inside the card (an `article`) that the button stands in. */
-export function inlineButton(label: string, screen: string, params: Params = {}): Html {
+export function inlineButton(label: string, screen: ContentScreen, params: Params = {}): Html {
   return html`<button type="button" class="btn line full" data-inline-editor="${screen}" data-inline-params="${JSON.stringify(params)}" aria-expanded="false">${label}</button>`;
 }
 
@@ -27,9 +35,9 @@ export function empty(message: string): Html {
   return html`<div class="empty">${message}</div>`;
 }
 
-export function row(title: string, sub: Part, screen = '', params: Params = {}): Html {
+export function row(title: string, sub: Part, screen?: ScreenName, params: Params = {}): Html {
   const open = screen
-    ? html`<button type="button" class="iconbtn" aria-label="Mở ${title}" data-go="${screen}" data-params="${JSON.stringify(params)}">${icon('chevron_right')}</button>`
+    ? html`<button type="button" class="iconbtn" aria-label="Mở ${title}" ${link(screen, params)}>${icon('chevron_right')}</button>`
     : '';
   return html`<div class="row"><div class="body"><b>${title}</b><small>${sub}</small></div>${open}</div>`;
 }
@@ -66,19 +74,8 @@ export function hiddenWhen(hidden: boolean): Html {
   return trusted(hidden ? 'hidden' : '');
 }
 
-export function shortcut(label: string, name: IconName, screen: string): Html {
-  return html`<button type="button" class="shortcut" data-go="${screen}">${icon(name)}<span>${label}</span></button>`;
-}
-
-export function sessionRow(session: SessionView): Html {
-  const place = session.room || 'Chưa có phòng';
-  const off = session.status === 'cancelled' ? ' · Đã nghỉ' : '';
-  return row(
-    `${session.classId} · ${session.start}–${session.end}`,
-    `${displayDay(session.date)} · ${place}${off}`,
-    'session',
-    { id: session.id },
-  );
+export function shortcut(label: string, name: IconName, screen: ScreenName): Html {
+  return html`<button type="button" class="shortcut" ${link(screen)}>${icon(name)}<span>${label}</span></button>`;
 }
 
 const longDate = new Intl.DateTimeFormat('vi-VN', {

@@ -9,7 +9,7 @@ export class Html {
   }
 }
 
-/** No booleans: a condition says with `: ''` what stands there otherwise, an attribute says `String(open)`. */
+/** Booleans are left out on purpose: `open && …` would print "false". Write `open ? … : ''` or `String(open)`. */
 export type Part = Html | string | number | null | undefined | readonly Part[];
 
 /**
@@ -27,7 +27,8 @@ export function trusted(markup: string | null | undefined): Html {
 
 function markupOf(value: Part): string {
   if (value instanceof Html) return value.toString();
-  if (typeof value === 'object' && value !== null) return value.map(markupOf).join('');
+  // A stored record may hold an object where its type promises a text: only a real list is taken apart.
+  if (Array.isArray(value)) return value.map(markupOf).join('');
   return escaped(value);
 }
 

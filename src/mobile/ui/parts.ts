@@ -1,5 +1,3 @@
-/** Smaller pieces that several read screens share. */
-import type { Params } from '../../runtime/phone';
 import { hiddenWhen, icon } from './blocks';
 import { type Html, html, type Part, trusted } from './html';
 import type { IconName } from './icons';
@@ -11,11 +9,6 @@ export function fact(name: IconName, text: Part): Html {
 
 export function eyebrow(name: IconName, text: string): Html {
   return html`<p class="eyebrow">${icon(name)}<span>${text}</span></p>`;
-}
-
-/** The attributes that make a button of any look a link. */
-export function link(screen: string, params: Params = {}): Html {
-  return html`data-go="${screen}" data-params="${JSON.stringify(params)}"`;
 }
 
 export function searchField(label: string, placeholder: string): Html {

@@ -11,7 +11,7 @@ export function filterRows(control: Element, app: HTMLElement): void {
   globalThis.QuiloCalendar?.refresh(app);
 }
 
-/** The same for a caller that refreshes pager and calendars itself, once for all its lists: that lays out the page. */
+/** Filters without refreshing pager and calendars: that costs a layout, so a caller with several lists does it once. */
 export function narrowRows(control: Element, app: HTMLElement): void {
   const group = groupOf(control, app);
   const chosen = (attribute: string) => controlIn(group, attribute)?.value ?? '';

@@ -58,3 +58,9 @@ function stepped(key: string, index: number, count: number): number {
   if (key === 'End') return count - 1;
   return (index + (key === 'ArrowRight' ? 1 : -1)) % count;
 }
+
+export function selectHistoryTab(app: HTMLElement, name: unknown): void {
+  const tabs = [...app.querySelectorAll<HTMLElement>('[data-history-tab]')];
+  const tab = tabs.find(({ dataset }) => name && dataset.historyTab === name);
+  if (tab) switchHistoryTab(tab, app);
+}

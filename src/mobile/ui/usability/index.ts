@@ -22,7 +22,7 @@ function install(app: HTMLElement): void {
 function refresh(app: HTMLElement): void {
   refreshSearchFields(app);
   refreshLists(app);
-  // Last, since it measures: the page is laid out once.
+  // Last, because it measures the header: the browser then lays the page out once, with the long lists already cut.
   refreshToolbars(app);
 }
 

@@ -1,11 +1,19 @@
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import type { SignedUser } from '../../provider/contract';
+import type { PhoneRuntime } from '../../runtime/phone';
 import type { AudioSet, MaterialLessons, MaterialViewer, Opener } from '../companions';
-import { openFile } from './files';
+import { openFile } from '../files/open-file';
+import type { Click, Clicks } from '../screens/screen';
+import { notify } from '../ui/notice';
 import { loadScript } from './load-script';
-import { notify } from './notice';
-import type { Shell } from './shell';
+
+export const materialClicks: Clicks = {
+  'data-external-material': openLink,
+  'data-publish-audio-set': publishAudioSet,
+  'data-audio-lesson': openAudioLesson,
+  'data-file': openMaterialFile,
+};
 
 const lessonChanged = 'Bài nghe đã thay đổi. Chọn buổi lại để cập nhật.';
 
@@ -36,11 +44,7 @@ async function viewerWith(member: keyof MaterialViewer): Promise<MaterialViewer>
   return globalThis.QuiloMaterialViewer;
 }
 
-export async function publishAudioSet(
-  { runtime }: Shell,
-  button: HTMLButtonElement,
-  value: string,
-): Promise<void> {
+async function publishAudioSet({ runtime, button, value }: Click): Promise<void> {
   if (!isStaff(runtime.snapshot().user)) throw new Error('Chỉ giáo viên hoặc quản trị phát học liệu.');
   const { classId, sessionNo, setKey } = setNameOf(value);
   const [materials, classes] = await Promise.all([
@@ -64,11 +68,7 @@ export async function publishAudioSet(
   }
 }
 
-export async function openAudioLesson(
-  { runtime }: Shell,
-  _: HTMLButtonElement,
-  value: string,
-): Promise<void> {
+async function openAudioLesson({ runtime, value }: Click): Promise<void> {
   const { classId, sessionNo, setKey } = setNameOf(value);
   const materials = await runtime.read('listMaterials', {});
   const viewer = await viewerWith('openContinuous');
@@ -83,28 +83,34 @@ export async function openAudioLesson(
   else await viewer.openPlaylist(set.rows, open, options);
 }
 
-/** The pause between two tracks in seconds; a test runs on without one. */
+/** The pause between two tracks in seconds; the tracks of a Movers listening test follow each other without one. */
 function gapOf({ key }: AudioSet): { readonly gap?: string } {
   if (key.startsWith('movers-')) return { gap: '0' };
   return key.startsWith('vocabulary-') ? { gap: '2' } : {};
 }
 
-export async function openMaterialFile(shell: Shell, button: HTMLButtonElement, id: string): Promise<void> {
+async function openLink({ runtime, value: id }: Click): Promise<void> {
+  const links = globalThis.QuiloExternalLinks;
+  if (!links) throw new Error('Chưa tải được chức năng mở liên kết học liệu.');
+  await links.openMaterial(id, (given) => runtime.read('openMaterial', { id: given }), window);
+}
+
+async function openMaterialFile({ runtime, button, value: id }: Click): Promise<void> {
   const { practice, studyPage, studyLesson } = button.dataset;
   const viewer = await viewerWith('openFrom');
   const load = async (signal: AbortSignal, still: () => boolean): Promise<unknown> => {
     const target = practice
-      ? await practiceTarget(shell, id, practice)
+      ? await practiceTarget(runtime, id, practice)
       : studyPage
-        ? await studyTarget(shell, id, Number(studyPage), studyLesson)
+        ? await studyTarget(runtime, id, Number(studyPage), studyLesson)
         : {};
-    return { ...(await shell.runtime.read('openMaterial', { id, signal }, still)), ...target };
+    return { ...(await runtime.read('openMaterial', { id, signal }, still)), ...target };
   };
   if ((await viewer.openFrom(load, id, openFile)) === false) notify('Tệp chưa có đường dẫn mở.');
 }
 
 /** Looked up afresh: the practice page may have been withdrawn since the screen was painted. */
-async function practiceTarget({ runtime }: Shell, id: string, lesson: string): Promise<object> {
+async function practiceTarget(runtime: PhoneRuntime, id: string, lesson: string): Promise<object> {
   const [materials, classes] = await Promise.all([
     runtime.read('listMaterials', {}),
     runtime.read('myClasses'),
@@ -117,7 +123,7 @@ async function practiceTarget({ runtime }: Shell, id: string, lesson: string): P
 }
 
 async function studyTarget(
-  { runtime }: Shell,
+  runtime: PhoneRuntime,
   id: string,
   page: number,
   lesson: string | undefined,

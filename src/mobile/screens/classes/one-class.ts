@@ -1,11 +1,12 @@
-import type { SessionView } from '../../runtime/phone';
-import type { Model, PhoneClass } from '../model';
-import { kindBadge, lessonNo, lessonText, pageOfToday } from '../model/session-facts';
-import { badge, btn, displayDay, icon } from '../ui/blocks';
-import { type Html, html } from '../ui/html';
-import { emptyLine, searchField } from '../ui/parts';
+import type { SessionView } from '../../../runtime/phone';
+import type { Model, PhoneClass } from '../../model';
+import { lessonNo, lessonText } from '../../model/session-facts';
+import { badge, btn, displayDay, icon } from '../../ui/blocks';
+import { type Html, html } from '../../ui/html';
+import { emptyLine, searchField } from '../../ui/parts';
+import { kindBadge, pageOfToday } from '../../ui/sessions';
+import type { View } from '../screen';
 import { classCard } from './class-card';
-import type { View } from './index';
 
 /** One class with what can be done there and its sessions. */
 export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass): Html {

@@ -1,13 +1,15 @@
-import { text } from '../../common/text';
-import type { Model } from '../model';
-import { badge, btn, empty } from '../ui/blocks';
-import { type Html, html } from '../ui/html';
-import { choice, emptyLine, searchField } from '../ui/parts';
+import { text } from '../../../common/text';
+import type { Model } from '../../model';
+import { badge, btn, empty } from '../../ui/blocks';
+import { type Html, html } from '../../ui/html';
+import { choice, emptyLine, searchField } from '../../ui/parts';
+import type { Screen, View } from '../screen';
 import { classCard, statusLabels } from './class-card';
-import type { View } from './index';
 import { oneClass } from './one-class';
 
-export async function classes(view: View): Promise<Html> {
+export const classes: Screen = { title: 'Lớp học', paint };
+
+async function paint(view: View): Promise<Html> {
   const { params, model } = view;
   const known = await withCounts(view);
   if (!params.id) return classList(view, known);
@@ -15,7 +17,7 @@ export async function classes(view: View): Promise<Html> {
   return found ? oneClass(view, known, found) : empty('Không có quyền hoặc lớp không còn tồn tại.');
 }
 
-/** An administrator's paint reads no summaries, which are many; here they are needed. */
+/** An administrator's model leaves out the class summaries, one read per class; only this screen needs them. */
 async function withCounts({ user, model, runtime: { read } }: View): Promise<Model> {
   if (user.role !== 'admin') return model;
   const ids = model.classes.map(({ id }) => id);

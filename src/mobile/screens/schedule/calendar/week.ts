@@ -1,8 +1,8 @@
 /** The agenda as a week: days side by side, sessions at the height of their time. */
-import { addDays, startOfWeek } from '../../../rules/schedule/dates';
-import { layoutDayLanes } from '../../../rules/schedule/view/lanes';
-import { today } from '../../model/session-facts';
-import { type Html, html, trusted } from '../html';
+import { addDays, startOfWeek } from '../../../../rules/schedule/dates';
+import { layoutDayLanes } from '../../../../rules/schedule/view/lanes';
+import { today } from '../../../model/session-facts';
+import { type Html, html, trusted } from '../../../ui/html';
 import {
   type AgendaEvent,
   dateFilter,

@@ -1,11 +1,11 @@
-import { entryOf } from '../../common/record';
-import { text } from '../../common/text';
-import type { Role } from '../../records';
-import type { Model, PhoneClass } from '../model';
-import { classProgress, progressBar } from '../model/class-progress';
-import { badge } from '../ui/blocks';
-import { type Html, html } from '../ui/html';
-import { fact } from '../ui/parts';
+import { entryOf } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { Role } from '../../../records';
+import type { Model, PhoneClass } from '../../model';
+import { classProgress, progressBar } from '../../model/class-progress';
+import { badge } from '../../ui/blocks';
+import { type Html, html } from '../../ui/html';
+import { fact } from '../../ui/parts';
 
 /** In the order of the filter. The phone names the states in fewer words than the portal. */
 export const statusLabels: Readonly<Record<string, string>> = {

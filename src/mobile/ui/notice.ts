@@ -14,7 +14,7 @@ export function notify(message: string): void {
   if (message) timer = setTimeout(() => line.classList.remove('on'), 4000);
 }
 
-/** Over an open dialog, too. Older phones leave the line below it. */
+/** Lifts the toast above an open dialog. Older browsers cannot, and show it behind the dialog. */
 function raise(line: HTMLElement): void {
   if (!('showPopover' in line)) return;
   line.popover = 'manual';

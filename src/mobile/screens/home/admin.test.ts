@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import type { SessionView } from '../../runtime/phone';
-import { sessionView } from '../../runtime/phone';
-import { emptyModel } from '../model';
-import { adminHome } from './home-admin';
+import type { SessionView } from '../../../runtime/phone';
+import { sessionView } from '../../../runtime/phone';
+import { emptyModel } from '../../model';
+import { adminHome } from './admin';
 
 const minute = 60_000;
 

@@ -1,13 +1,13 @@
-import { fields } from '../../common/record';
-import { text } from '../../common/text';
-import type { SignedUser } from '../../provider/contract';
-import type { SessionView } from '../../runtime/phone';
-import type { Model } from '../model';
-import { lessonText, shortDay } from '../model/session-facts';
-import { badge, btn, empty, icon, section, shortcut } from '../ui/blocks';
-import { type Html, html, trusted } from '../ui/html';
-import { eyebrow } from '../ui/parts';
-import { teacherName } from './home-learner';
+import { fields } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { SignedUser } from '../../../provider/contract';
+import type { SessionView } from '../../../runtime/phone';
+import type { Model } from '../../model';
+import { lessonText, shortDay } from '../../model/session-facts';
+import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
+import { type Html, html, trusted } from '../../ui/html';
+import { eyebrow } from '../../ui/parts';
+import { teacherName } from './learner';
 
 export function parentHome(model: Model, user: SignedUser, next: SessionView | undefined): Html {
   const child = model.children.find(({ uid }) => uid === user.selectedStudentUid);

@@ -1,6 +1,6 @@
-import { addDays, dateParts, endOfMonth, startOfWeek } from '../../../rules/schedule/dates';
-import { today } from '../../model/session-facts';
-import { type Html, html } from '../html';
+import { addDays, dateParts, endOfMonth, startOfWeek } from '../../../../rules/schedule/dates';
+import { today } from '../../../model/session-facts';
+import { type Html, html } from '../../../ui/html';
 import { type AgendaEvent, eventsOf } from './agenda';
 import { eventButton, fullDay, replaceContent } from './markup';
 

@@ -1,12 +1,12 @@
 import { fields } from '../../common/record';
+import type { PhoneRuntime } from '../../runtime/phone';
+import { logo, wordmark } from '../ui/brand';
 import { html, trusted } from '../ui/html';
-import { logo, wordmark } from './chrome';
+import { messageOf } from '../ui/notice';
 import { illustration } from './illustration';
-import { messageOf } from './notice';
-import type { Shell } from './shell';
 
 export function paintSignIn(app: HTMLElement): void {
-  // Signing in brings news too, before it succeeds or fails: what was typed stays.
+  // The provider also reports changes while a sign-in is under way; painting anew would empty the fields.
   if (app.querySelector('#quilo-login-form')) return;
   app.innerHTML = html`<main class="login login-animated" data-screen="login">
     <header class="login-header"><div class="login-brand">${logo}${wordmark()}</div>${trusted(globalThis.QuiloI18n?.control())}</header>
@@ -26,20 +26,20 @@ export function paintSignIn(app: HTMLElement): void {
 }
 
 /** In the capture phase: before any editor takes the form for one of its own. */
-export function listenToSignIn(shell: Shell): void {
-  shell.app.addEventListener(
+export function listenToSignIn(app: HTMLElement, runtime: PhoneRuntime): void {
+  app.addEventListener(
     'submit',
     (event) => {
       const form = event.target;
       if (!(form instanceof HTMLFormElement) || form.id !== 'quilo-login-form') return;
       event.preventDefault();
-      signIn(shell, form);
+      signIn(runtime, form);
     },
     true,
   );
 }
 
-async function signIn({ runtime }: Shell, form: HTMLFormElement): Promise<void> {
+async function signIn(runtime: PhoneRuntime, form: HTMLFormElement): Promise<void> {
   const submit = form.querySelector<HTMLButtonElement>('#quilo-login-submit');
   const line = form.querySelector('#quilo-login-error');
   if (!submit || !line || submit.disabled) return;

@@ -1,12 +1,12 @@
-import type { SignedUser } from '../../provider/contract';
-import type { SessionView } from '../../runtime/phone';
-import type { Model } from '../model';
-import { classProgress, progressBar } from '../model/class-progress';
-import { dueLabel, dueMs, isOverdue } from '../model/due';
-import { lessonNo, lessonText, shortDay, today } from '../model/session-facts';
-import { badge, btn, empty, section, shortcut } from '../ui/blocks';
-import { type Html, html, trusted } from '../ui/html';
-import { eyebrow, fact } from '../ui/parts';
+import type { SignedUser } from '../../../provider/contract';
+import type { SessionView } from '../../../runtime/phone';
+import type { Model } from '../../model';
+import { classProgress, progressBar } from '../../model/class-progress';
+import { dueLabel, dueMs, isOverdue } from '../../model/due';
+import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
+import { badge, btn, empty, section, shortcut } from '../../ui/blocks';
+import { type Html, html, trusted } from '../../ui/html';
+import { eyebrow, fact } from '../../ui/parts';
 
 export function learnerHome(model: Model, user: SignedUser, next: SessionView | undefined): Html {
   return html`<div class="grid columns">

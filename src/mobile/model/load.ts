@@ -1,8 +1,9 @@
-import { text } from '../../common/text';
+import { compareText, text } from '../../common/text';
 import type { ClassSummary, SignedUser } from '../../provider/contract';
 import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';
-import { emptyModel, type Model, type PhoneClass } from '../model';
-import { allPages } from '../model/all-pages';
+import { emptyModel, type Model, type PhoneClass } from '.';
+import { allPages } from './all-pages';
+import { isUpcoming } from './session-facts';
 
 /** Reads the records that the role's screens show. What does not wait for an earlier answer is asked together. */
 export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promise<Model> {
@@ -74,8 +75,7 @@ export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promi
 }
 
 function byTime(a: SessionView, b: SessionView): number {
-  const [first, second] = [a.date + a.start, b.date + b.start];
-  return first < second ? -1 : first > second ? 1 : 0;
+  return compareText(a.date + a.start, b.date + b.start);
 }
 
 async function countSeats(
@@ -90,11 +90,6 @@ async function countSeats(
     return [id, roster.current.length] as const;
   });
   return Object.fromEntries(await Promise.all(counts));
-}
-
-/** Whether the session is still to come or under way. */
-export function isUpcoming({ status, date, end }: SessionView, now = Date.now()): boolean {
-  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
 }
 
 function progressOf(

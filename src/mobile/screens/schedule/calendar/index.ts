@@ -1,8 +1,8 @@
 /** Lets the agenda be seen as a list, a week or a month. It only rearranges what the agenda has painted. */
 
-import { firstOfMonth } from '../../../rules/schedule/dates';
-import { today } from '../../model/session-facts';
-import { html } from '../html';
+import { firstOfMonth } from '../../../../rules/schedule/dates';
+import { today } from '../../../model/session-facts';
+import { html } from '../../../ui/html';
 import { agendaIn, clearDate, dateFilter, insertAhead, leaveFilteredDay } from './agenda';
 import { refreshMonth, validMonth } from './month';
 
@@ -49,7 +49,7 @@ export function refresh(app: HTMLElement): void {
   if (mode === 'month') showMonth(group);
 }
 
-/** What the views keep stands in fields of the group, so that the shell finds it again with the filters. */
+/** The views keep their state in input fields, which the shell stores and restores along with the list's filters. */
 function stateOf(group: HTMLElement, name: 'view' | 'selected' | 'month'): HTMLInputElement | null {
   return group.querySelector<HTMLInputElement>(`[data-calendar-${name}]`);
 }

@@ -1,11 +1,12 @@
-import type { SessionView } from '../../runtime/phone';
-import type { Model, PhoneClass } from '../model';
-import { classProgress, progressBar } from '../model/class-progress';
-import { lessonText, shortDay } from '../model/session-facts';
-import { badge, btn, empty, icon, section } from '../ui/blocks';
-import { type Html, html } from '../ui/html';
-import type { IconName } from '../ui/icons';
-import { fact, link } from '../ui/parts';
+import type { SessionView } from '../../../runtime/phone';
+import type { ScreenName } from '../../../runtime/phone-screens';
+import type { Model, PhoneClass } from '../../model';
+import { classProgress, progressBar } from '../../model/class-progress';
+import { lessonText, shortDay } from '../../model/session-facts';
+import { badge, btn, empty, icon, link, section } from '../../ui/blocks';
+import { type Html, html } from '../../ui/html';
+import type { IconName } from '../../ui/icons';
+import { fact } from '../../ui/parts';
 
 export function teacherHome(model: Model, next: SessionView | undefined): Html {
   return html`<div class="grid columns">
@@ -38,7 +39,7 @@ function nextSession({ classes, seats }: Model, session: SessionView): Html {
 }
 
 function quickActions({ id }: SessionView): Html {
-  const action = (name: IconName, style: string, screen: string, label: string, hint: string) =>
+  const action = (name: IconName, style: string, screen: ScreenName, label: string, hint: string) =>
     html`<button type="button" class="teacher-action${style}" ${link(screen, { id })}>
       <span class="action-icons">${icon(name)}${icon('arrow_forward')}</span><b>${label}</b><small>${hint}</small></button>`;
   return html`<div class="teacher-actions">

@@ -48,7 +48,7 @@ function validateHttps(value: unknown): string {
   return value;
 }
 
-/** Must run within the tap: later the browser would take the new page for an advertisement. */
+/** Must run within the tap: later the browser's pop-up blocker would refuse the new page. */
 function prepareOpen(host: Host): Target {
   if (typeof host.__quiloOpenExternal === 'function') return { mode: 'native', close() {} };
   let page: OpenedPage | null | undefined;
@@ -59,7 +59,7 @@ function prepareOpen(host: Host): Target {
     page = host.open?.('about:blank', '_blank');
     if (page) {
       const opened = page;
-      // Cut, so that the other site can't steer the app's page.
+      // Without an opener, so that the other site can't steer the app's page.
       opened.opener = null;
       return { mode: 'browser', open: (url) => opened.location.replace(url), close };
     }

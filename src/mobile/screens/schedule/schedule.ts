@@ -1,12 +1,15 @@
-import { text } from '../../common/text';
-import type { SessionView } from '../../runtime/phone';
-import type { Model } from '../model';
-import { kindBadge, kindLabels, kindOf, lessonText, pageOfToday, today } from '../model/session-facts';
-import { badge, btn, displayDay, icon, sessionTeacher } from '../ui/blocks';
-import { type Html, html, trusted } from '../ui/html';
-import type { IconName } from '../ui/icons';
-import { choice, emptyLine, fact, searchField } from '../ui/parts';
-import type { View } from './index';
+import { text } from '../../../common/text';
+import type { SessionView } from '../../../runtime/phone';
+import type { Model } from '../../model';
+import { kindLabels, kindOf, lessonText, today } from '../../model/session-facts';
+import { badge, btn, displayDay, icon, sessionTeacher } from '../../ui/blocks';
+import { type Html, html, trusted } from '../../ui/html';
+import type { IconName } from '../../ui/icons';
+import { filterRows } from '../../ui/lists/filter';
+import { groupOf } from '../../ui/lists/group';
+import { choice, emptyLine, fact, searchField } from '../../ui/parts';
+import { kindBadge, pageOfToday } from '../../ui/sessions';
+import type { Click, Screen, View } from '../screen';
 
 const headings: Readonly<Record<string, string>> = {
   admin: 'Điều phối lịch',
@@ -15,7 +18,16 @@ const headings: Readonly<Record<string, string>> = {
 };
 
 /** The agenda. The calendars draw their weeks and months from its rows. */
-export function schedule({ user: { role }, model }: View): Html {
+export const schedule: Screen = {
+  title: 'Lịch học',
+  paint,
+  clicks: {
+    'data-schedule-today': (click) => resetFilters(click, today()),
+    'data-schedule-reset': (click) => resetFilters(click, ''),
+  },
+};
+
+function paint({ user: { role }, model }: View): Html {
   const { sessions, classes } = model;
   const days = [...new Set(sessions.map(({ date }) => date))].sort();
   return html`${summary(model)}
@@ -81,4 +93,14 @@ function agendaCard(model: Model, session: SessionView): Html {
     <div class="agenda-facts">${fact('meeting_room', room || 'Chưa có phòng')}${fact('person', teacher)}</div>
     ${btn(`Xem buổi ${lesson}`, 'session', { id }, 'line full')}
   </article>`;
+}
+
+function resetFilters({ app, button }: Click, day: string): void {
+  const group = groupOf(button, app);
+  for (const control of group.querySelectorAll<HTMLInputElement>('.agenda-filters :is(input, select)')) {
+    control.value = '';
+  }
+  const date = group.querySelector<HTMLInputElement>('[data-date]');
+  if (date) date.value = day;
+  filterRows(group, app);
 }

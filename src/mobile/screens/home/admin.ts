@@ -1,15 +1,16 @@
-import { text } from '../../common/text';
-import type { SessionView } from '../../runtime/phone';
-import type { Model } from '../model';
-import { isMakeup, lessonText } from '../model/session-facts';
-import { isUpcoming } from '../shell/load';
-import { badge, btn, displayDay, empty, icon, section, sessionRow } from '../ui/blocks';
-import { type Html, html } from '../ui/html';
-import type { IconName } from '../ui/icons';
+import { text } from '../../../common/text';
+import type { SessionView } from '../../../runtime/phone';
+import type { ScreenName } from '../../../runtime/phone-screens';
+import type { Model } from '../../model';
+import { isMakeup, isUpcoming, lessonText } from '../../model/session-facts';
+import { badge, btn, displayDay, empty, icon, link, section } from '../../ui/blocks';
+import { type Html, html } from '../../ui/html';
+import type { IconName } from '../../ui/icons';
+import { sessionRow } from '../../ui/sessions';
 
 const hour = 3_600_000;
 
-const shortcuts: readonly (readonly [label: string, hint: string, icon: IconName, screen: string])[] = [
+const shortcuts: readonly (readonly [label: string, hint: string, icon: IconName, screen: ScreenName])[] = [
   ['Quản lý lớp học', 'Trạng thái, sức chứa, ghi danh', 'school', 'classes'],
   ['Điều phối lịch & bù', 'Phân ca, giáo viên và phòng', 'calendar_month', 'schedule'],
   ['Hồ sơ trung tâm', 'Hồ sơ và liên kết phụ huynh', 'badge', 'people'],
@@ -33,7 +34,7 @@ export function adminHome(model: Model): Html {
         <div class="heading"><h2>Lối tắt quản lý</h2></div>
         <div class="admin-shortcuts">${shortcuts.map(
           ([label, hint, name, screen]) =>
-            html`<button type="button" class="admin-shortcut" data-go="${screen}">${icon(name)}<span><b>${label}</b><small>${hint}</small></span></button>`,
+            html`<button type="button" class="admin-shortcut" ${link(screen)}>${icon(name)}<span><b>${label}</b><small>${hint}</small></span></button>`,
         )}</div>
         ${section(
           'Buổi học sắp tới',

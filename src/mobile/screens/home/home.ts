@@ -1,0 +1,35 @@
+import { lessonResume } from '../../lessons/resume-card';
+import { isUpcoming } from '../../model/session-facts';
+import { wordmark } from '../../ui/brand';
+import { type Html, html } from '../../ui/html';
+import type { Screen, View } from '../screen';
+import { adminHome } from './admin';
+import { learnerHome } from './learner';
+import { parentHome } from './parent';
+import { teacherHome } from './teacher';
+
+export const home: Screen = {
+  title: 'Trang chủ',
+  paint,
+  heading: ({ role, name }) =>
+    role === 'admin' ? html`${wordmark('quilo-heading-mark')} Admin Hub` : html`Chào ${name}`,
+};
+
+function paint(view: View): Html {
+  return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;
+}
+
+function ownHome({ user, model }: View): Html {
+  // A lesson under way still counts.
+  const next = model.sessions.find((session) => isUpcoming(session));
+  switch (user.role) {
+    case 'admin':
+      return adminHome(model);
+    case 'gv':
+      return teacherHome(model, next);
+    case 'ph':
+      return parentHome(model, user, next);
+    default:
+      return learnerHome(model, user, next);
+  }
+}
