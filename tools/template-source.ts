@@ -76,8 +76,11 @@ class Writer {
   /** The value of an attribute that makes no sense as a text. */
   private whole(name: string, [only, more]: Mixed = [], loops: Loops, dot: Dot = '.'): string {
     if (typeof only !== 'object' || more) {
+      // Only a {{ }} knows its place, so the attribute is looked for.
+      const start = `${name}="${typeof only === 'string' ? only : ''}`;
+      this.moveTo(Math.max(this.at, this.template.indexOf(start, this.at)));
       const line = this.code.split('\n').length;
-      throw new Error(`Line ${line} of the template: here or below, "${name}" must be one {{ }} and no more`);
+      throw new Error(`Line ${line} of the template: "${name}" must be one {{ }} and no more`);
     }
     this.moveTo(only.at);
     return written(only.expression, loops, dot);

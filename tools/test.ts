@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { importFaults } from './arrows';
 import { chromium } from './chromium';
 import { writeGlobalTypes } from './globals';
 import { typedProject, withTemplatePlaces, writeTemplateTypes } from './template-types';
@@ -29,7 +30,11 @@ const onlyStatic = process.argv.includes('--static');
 writeGlobalTypes();
 const templateFaults = writeTemplateTypes();
 const running = (onlyStatic ? checks : [...checks, unit]).map(run);
-const results = [tell('Template markup', templateFaults), ...(await Promise.all(running))];
+const results = [
+  tell('Template markup', templateFaults),
+  tell('Imports', importFaults()),
+  ...(await Promise.all(running)),
+];
 try {
   if (!onlyStatic && chromium()) results.push(await run(journeys));
 } catch (error) {
