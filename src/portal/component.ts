@@ -1,11 +1,17 @@
 import { frame, frameEnd } from './frame/features';
 import { neighbours } from './frame/neighbours';
-import { each, joined, offeredBindings, shows } from './join';
+import { type Brought, each, joined, offeredBindings, shows } from './join';
 import type { Feature, Portal, PortalMembers, PortalState } from './portal';
 import { website } from './website/features';
 
 /** Every feature by its file, in the order in which the templates stand on the page. An area lists its own. */
 export const features = { ...frame, ...website, ...frameEnd };
+
+// The page's type follows from the lists, so a list takes no type of its own, not even by `satisfies`.
+declare module './portal' {
+  interface PortalState extends Brought<typeof features, 'state'> {}
+  interface PortalMembers extends Brought<typeof features, 'fields' | 'methods'> {}
+}
 
 declare const DCLogic: typeof import('../runtime/logic').DCLogic;
 

@@ -12,14 +12,11 @@ type All<Union> = (Union extends unknown ? (member: Union) => void : never) exte
   ? Every
   : never;
 
-/**
- * What all features bring of these kinds, as one object. Its type has just the members of the listed features, so a
- * feature that is missing in the list does not compile.
- */
-export function joined<const F extends Features, K extends Kind>(
-  features: F,
-  ...kinds: K[]
-): All<Part<F[keyof F], K>>;
+/** What the features of a list bring of these kinds, as the type of one object. */
+export type Brought<F, K extends Kind> = All<Part<F[keyof F], K>>;
+
+/** What all features bring of these kinds, as one object. */
+export function joined<const F extends Features, K extends Kind>(features: F, ...kinds: K[]): Brought<F, K>;
 export function joined(features: Features, ...kinds: Kind[]): object {
   return merged(
     Object.entries(features).flatMap(([name, feature]) =>

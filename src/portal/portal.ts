@@ -1,6 +1,6 @@
 /**
- * The one page object. Features extend these interfaces with their own state and members, so that
- * `this.loadSessions()` is typed everywhere without features importing each other.
+ * The one page object. Whatever a listed feature exports as `state`, `fields` and `methods` joins these interfaces, so
+ * that `this.loadSessions()` is typed everywhere without features importing each other.
  */
 import type { DCLogic } from '../runtime/logic';
 import type { Neighbours } from './frame/neighbours';
@@ -49,12 +49,6 @@ export interface Seam {
  * export const methods = { async loadSessions(this: Portal): Promise<void> { … } };
  * export function bindings(page: Portal) { return { schedDays: … }; }
  * export function updated(page: Portal): void { if (!page.state.schedRows) page.loadSessions(); }
- *
- * type Members = typeof methods & typeof fields;
- * declare module '../portal' {
- *   interface PortalState extends State {}
- *   interface PortalMembers extends Members {}
- * }
  * ```
  */
 export interface Feature {
@@ -70,8 +64,13 @@ export interface Feature {
   /**
    * What its template reads, computed only while it shows. A name of a hidden feature is absent, so an `sc-if` around
    * the template needs no more than one of them. Must answer the same names on an empty page.
+   *
+   * `npm test` checks the template against these, the frame's and the shared ones. No two features bind one name, so a
+   * screen does well to bind a single object, `{ rooms: { rows, add } }`, and to stand in `<sc-if value="{{ rooms }}">`.
    */
   readonly bindings?: (page: Portal) => object;
+  /** Every template in this file's folder and below may read its bindings. The frame's need not say so. */
+  readonly sharesBindings?: true;
 
   /** Once the page stands: listeners and timers. What it answers undoes them when the page goes. */
   readonly mounted?: (page: Portal) => (() => void) | undefined;

@@ -18,8 +18,3 @@ export const sharesBindings = true;
 export function bindings({ state: { isPainted } }: Portal) {
   return { isPainted };
 }
-
-type State = typeof state;
-declare module '../portal' {
-  interface PortalState extends State {}
-}

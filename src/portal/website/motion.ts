@@ -65,10 +65,3 @@ export function bindings({ state }: Portal) {
     scrollTop: () => scrollTo({ top: 0 }),
   };
 }
-
-type Members = Fields & typeof methods;
-type State = typeof state;
-declare module '../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

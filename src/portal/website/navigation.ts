@@ -78,8 +78,3 @@ export function bindings(page: Portal) {
     socialClick: page.channelLink(socialOk),
   };
 }
-
-type Members = typeof methods;
-declare module '../portal' {
-  interface PortalMembers extends Members {}
-}

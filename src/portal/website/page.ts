@@ -32,8 +32,3 @@ export const methods = {
     return picture.image ? picture : { ...picture, alt: name };
   },
 };
-
-type Members = typeof methods;
-declare module '../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -49,9 +49,3 @@ async function fetchPicture(page: Portal, address: string, answer: Promise<strin
 export function actorChanged(page: Portal): undefined {
   page._sitePictures = new Map();
 }
-
-type Members = Fields & typeof methods;
-declare module '../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

@@ -45,9 +45,3 @@ function publish(page: Portal, rows: readonly Row<SiteContent>[]): void {
   page._siteHidden = list(fieldsOf(factsOf('hidden')).ids).map(text);
   page.setState({ siteDocs: rows.filter((row) => row.type !== 'facts') });
 }
-
-type Members = Fields & typeof methods;
-declare module '../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

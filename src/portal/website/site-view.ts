@@ -61,8 +61,3 @@ function merged(page: Portal, draft: Row<SiteContent> | undefined): View {
 function withFiles(data: SiteContent['data'] = {}, files: SiteContent['data']): SiteContent['data'] {
   return { ...data, ...Object.fromEntries(Object.entries(files).filter(([name]) => data[name])) };
 }
-
-type Members = Fields & typeof methods;
-declare module '../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -8,8 +8,3 @@ export const pages = ['article'];
 export function bindings(page: Portal) {
   return { article: publicArticle(page, page.state.article) };
 }
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -48,8 +48,3 @@ export function bindings(page: Portal) {
 }
 
 const tabId = (key: string) => `oe-brand-tab-${key}`;
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

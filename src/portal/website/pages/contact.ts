@@ -59,8 +59,3 @@ export function bindings(page: Portal) {
     ],
   };
 }
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -39,7 +39,3 @@ export function bindings(page: Portal) {
     })),
   };
 }
-
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -25,8 +25,3 @@ export function bindings(page: Portal) {
     docSetTexts: texts,
   };
 }
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

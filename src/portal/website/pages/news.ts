@@ -24,8 +24,3 @@ export function bindings(page: Portal) {
     showMoreNews: () => page.setState({ newsMore: true }),
   };
 }
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -71,7 +71,3 @@ const noPromo = {
   body: 'Ưu đãi cụ thể giữ trong tài liệu nội bộ, chưa công bố trên website.',
   until: 'Chờ xác nhận',
 };
-
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -97,7 +97,3 @@ function resultView(page: Portal) {
     open: page.open(programme),
   };
 }
-
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -34,8 +34,3 @@ function thanksFor(page: Portal) {
     ],
   };
 }
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
-}
