@@ -1,6 +1,6 @@
 import type { Unread } from '../../common/record';
 import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
-import { Core } from './core/core';
+import { deviceCore } from './core/device-core';
 import { deviceFiles } from './files/device-files';
 import type { AccountMemory } from './phone/accounts';
 import { mirrorNativeStore } from './phone/native-store';
@@ -27,7 +27,7 @@ function start(shipped: Unread) {
   }
 
   const { files } = deviceFiles('quilo-mobile-demo-files');
-  const core = new Core(shipped, browserEnvironment(files), settings);
+  const core = deviceCore(shipped, browserEnvironment(files), settings);
   const { provider, accounts } = phoneProvider(core, {
     get accountMemory() {
       return globalThis.QuiloDemoAccount ?? undefined;

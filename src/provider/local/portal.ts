@@ -2,7 +2,7 @@ import type { Unread } from '../../common/record';
 import { rememberedAccount } from './accounts/accounts';
 import { rolePicker } from './accounts/role-picker';
 import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
-import { Core } from './core/core';
+import { deviceCore } from './core/device-core';
 import { deviceFiles } from './files/device-files';
 import { offlineProvider } from './provider';
 
@@ -15,7 +15,7 @@ const settings = { storeKey: 'quiloAndroidDemo-v1', accountKey: 'quiloAndroidDem
 
 function start(shipped: Unread) {
   const store = deviceFiles('quilo-android-demo-files');
-  const core = new Core(shipped, browserEnvironment(store.files), settings);
+  const core = deviceCore(shipped, browserEnvironment(store.files), settings);
   const provider = offlineProvider(core);
 
   const reset = async () => {

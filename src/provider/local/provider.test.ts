@@ -50,7 +50,8 @@ describe('accounts', () => {
   test('the account entry names the user, and the device remembers it until the sign-out', async () => {
     const environment = memoryEnvironment();
     const core = fixtureCore('', environment);
-    core.write('users', 'demo-hv-a', { name: 'Tên khác', password: 'cũ', phone: '0900000001' });
+    const withPassword = { name: 'Tên khác', password: 'cũ', phone: '0900000001' };
+    core.write('users', 'demo-hv-a', withPassword);
     const provider = offlineProvider(core);
     await provider.signIn(' DEMO-HV-A@quilo.example ', provider.seedPassword);
     expect(provider.state).toEqual({

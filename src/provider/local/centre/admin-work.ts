@@ -2,7 +2,8 @@ import { entryOf, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 import { adminOnly } from '../core/writing';
@@ -14,7 +15,7 @@ const LIMIT = 8;
 export function adminWorkReads(core: Core) {
   const { store } = core;
 
-  const lists: Readonly<Record<string, (today: string) => StoredRow[]>> = {
+  const lists: Readonly<Record<string, (today: string) => readonly { readonly id: string }[]>> = {
     today: (today) => sessions(core, (date) => date === today),
 
     noLog(today) {
@@ -47,21 +48,21 @@ export function adminWorkReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function sessions(core: Core, wanted: (date: string, id: string) => boolean): StoredRow[] {
+function sessions(core: Core, wanted: (date: string, id: string) => boolean) {
   return core
     .rows('sessions', (row, id) => row.status !== 'cancelled' && wanted(text(row.date), id))
     .map((row) => withTeacher(core, row));
 }
 
 /** As the overview's lists and the clash report name a session. */
-export function withTeacher(core: Core, session: StoredRow): StoredRow {
+export function withTeacher(core: Core, session: StoredRow<'sessions'>) {
   const teacher = core.store.get('users', text(session.staffUid));
   return { ...session, staffName: text(teacher?.name), sessionId: session.id };
 }
 
-function ungraded(core: Core): StoredRow[] {
+function ungraded(core: Core) {
   const { store } = core;
-  const gradeOf = (row: Readonly<Record<string, unknown>>) =>
+  const gradeOf = (row: Stored<'submissions'>) =>
     store.get('grades', `${text(row.assignmentId)}_${text(row.studentUid)}`);
   return core
     .rows(

@@ -1,14 +1,15 @@
 import { fields } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { CollectionName, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { page } from '../core/paging';
 
 /** The website's content, campuses and rooms, the change log and the counts of the home screen. */
 export function centreReads(core: Core) {
   const { store } = core;
-  const count = (collection: string) => store.entries(collection).length;
-  const published = (collection: string) =>
+  const count = (collection: CollectionName) => store.entries(collection).length;
+  const published = (collection: 'assignments' | 'progressReports') =>
     store.entries(collection).filter(([, row]) => row.status === 'published').length;
 
   return {
@@ -21,7 +22,7 @@ export function centreReads(core: Core) {
       const found = core.rows(
         catalogue(kind),
         (row) =>
-          (!campusId || kind !== 'room' || row.campusId === campusId) &&
+          (!campusId || kind !== 'room' || fields(row).campusId === campusId) &&
           (!status || (row.status || 'active') === status) &&
           [row.name, row.code].some((name) => fold(name).includes(wanted)),
       );
@@ -60,15 +61,15 @@ export function centreReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function catalogue(kind: unknown): string {
+function catalogue(kind: unknown): 'campuses' | 'rooms' | `catalog/${string}` {
   if (kind === 'campus') return 'campuses';
   return kind === 'room' ? 'rooms' : `catalog/${text(kind)}`;
 }
 
 /** Newest first. `toMs` itself no longer belongs to the period. */
-function auditRows(core: Core, options?: unknown): StoredRow[] {
+function auditRows(core: Core, options?: unknown): StoredRow<'audit'>[] {
   const { action, byUid, fromMs, toMs } = fields(options);
-  const at = (row: StoredRow) => Number(row.atMs) || 0;
+  const at = (row: StoredRow<'audit'>) => Number(row.atMs) || 0;
   return core
     .rows('audit', (row) => (!action || row.action === action) && (!byUid || row.byUid === byUid))
     .filter((row) => (!fromMs || at(row) >= Number(fromMs)) && (!toMs || at(row) < Number(toMs)))

@@ -1,9 +1,10 @@
 import { minute } from '../../../common/clock';
-import { fields, type Unread } from '../../../common/record';
+import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { CollectionName, Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 import { waitsForGrade, workStats } from '../coursework/work';
@@ -59,10 +60,11 @@ async function recordsOf(core: Core, classId: string, from: string, to: string) 
   if (!period.ok) throw refusal(period.reason);
   const { fromMs, toMsExcl } = period;
 
-  const ofClass = (collection: string) => core.rows(collection, (row) => row.classId === classId);
+  const ofClass = <Name extends CollectionName>(collection: Name) =>
+    core.rows(collection, (row) => fields(row).classId === classId);
   const months = rules.monthsOf(from, to);
   const attendance = ofClass('attendance');
-  const byLearner = new Map<unknown, StoredRow[]>();
+  const byLearner = new Map<unknown, StoredRow<'attendance'>[]>();
   for (const row of attendance) {
     const own = byLearner.get(row.studentUid);
     if (own) own.push(row);
@@ -97,7 +99,7 @@ async function recordsOf(core: Core, classId: string, from: string, to: string) 
   };
 }
 
-const isPublished = (row: StoredRow) => row.status === 'published';
+const isPublished = (row: { readonly status?: unknown }) => row.status === 'published';
 
 /** Today's learners first, then those who left and have records in the period. */
 function students({ roster, submissions, grades, attendanceOf }: Records) {
@@ -105,7 +107,8 @@ function students({ roster, submissions, grades, attendanceOf }: Records) {
   return [...roster.current, ...former].flatMap(({ uid, name, status }) => {
     const handedIn = submissions.filter((row) => row.studentUid === uid);
     const own = grades.filter((row) => row.studentUid === uid);
-    const gradeOf = (work: StoredRow) => own.find((row) => row.assignmentId === work.assignmentId);
+    const gradeOf = (work: StoredRow<'submissions'>) =>
+      own.find((row) => row.assignmentId === work.assignmentId);
     const { empty, label } = attendanceOf(uid);
     const current = status === 'active';
     if (!current && empty && !handedIn.length) return [];
@@ -136,7 +139,13 @@ function reports({ reports: rows, roster }: Records) {
   });
 }
 
-function sessionCounts(core: Core, classId: string, from: string, to: string, attendance: readonly Unread[]) {
+function sessionCounts(
+  core: Core,
+  classId: string,
+  from: string,
+  to: string,
+  attendance: readonly Stored<'attendance'>[],
+) {
   const now = vietnamTime(core.environment.now());
   const sessions = core.rows('sessions', (row) => {
     const date = text(row.date);

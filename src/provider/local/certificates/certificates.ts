@@ -3,6 +3,7 @@ import { fields, list, type Unread } from '../../../common/record';
 import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
+import type { Stored, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
 import { page } from '../core/paging';
 import { Replay, wellFormedOpId } from '../core/replay';
@@ -188,7 +189,7 @@ function administrator(core: Core): () => void {
   return check;
 }
 
-function currentCertificate(core: Core, certId: unknown): Unread {
+function currentCertificate(core: Core, certId: unknown): StoredRow<'certificates'> {
   // The private record of a certificate lies in the same collection, under a key with slashes.
   if (!/^[A-Za-z0-9_-]+$/.test(text(certId))) throw new Error('Mã chứng nhận không hợp lệ.');
   const certificate = core.doc('certificates', text(certId));
@@ -222,7 +223,13 @@ function metaKey(certId: string): string {
 }
 
 /** Keeps the certificate, its private history and what else belongs to the change together, or nothing of it. */
-function commit(core: Core, certId: string, patch: Unread, event: Unread, more: readonly Change[]): void {
+function commit(
+  core: Core,
+  certId: string,
+  patch: Stored<'certificates'>,
+  event: Unread,
+  more: readonly Change[],
+): void {
   const now = core.environment.now();
   const byUid = core.state.user?.uid;
   const meta = core.store.get('certificates', metaKey(certId)) ?? { createdAtMs: now, createdBy: byUid };

@@ -1,7 +1,8 @@
 import { fields, list } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { DataOperations, RosterRow } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 
@@ -87,7 +88,7 @@ export function classReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function rosterRow(core: Core, row: StoredRow): RosterRow {
+function rosterRow(core: Core, row: StoredRow<'enrollments'>): RosterRow {
   const { store } = core;
   const uid = text(row.uid || row.personId);
   // Offline enrolments once kept one id in both fields.

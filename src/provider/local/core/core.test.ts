@@ -5,7 +5,7 @@ import {
   fixtureNow,
   memoryEnvironment,
 } from '../../../../test/fixtures/local-provider';
-import { Core } from './core';
+import { deviceCore } from './device-core';
 
 const kept = (schemaVersion: number, collections: object) => JSON.stringify({ schemaVersion, collections });
 
@@ -15,6 +15,11 @@ describe('the records at the start', () => {
     ['text that is no JSON', '{', ['WAY-01', 'KID-01']],
     ['no collections', '{"schemaVersion":2}', ['WAY-01', 'KID-01']],
     ['this edition', kept(2, { classes: { mine: {} } }), ['mine']],
+    [
+      'entries that are no records',
+      kept(2, { classes: { a: null, b: 7, c: [], mine: {} }, users: null }),
+      ['mine'],
+    ],
     ['this edition without classes', kept(2, { users: {} }), []],
   ])('the device keeps %s', (_, text, classes) => {
     const environment = memoryEnvironment();
@@ -46,8 +51,8 @@ test('a full device loses nothing and gains nothing', () => {
   environment.full = true;
   const refused = expect.objectContaining({ code: 'demo-storage-failed', cause: expect.any(Error) });
   expect(() => core.write('classes', 'WAY-01', { room: 'Sân' })).toThrow(refused);
-  expect(() => core.write('brandNew', 'x', {})).toThrow(refused);
-  expect([core.doc('brandNew', 'x'), core.doc('classes', 'WAY-01')?.room]).toEqual([null, undefined]);
+  expect(() => core.write('aggSessions', 'x', {})).toThrow(refused);
+  expect([core.doc('aggSessions', 'x'), core.doc('classes', 'WAY-01')?.room]).toEqual([null, undefined]);
   environment.full = false;
   core.write('classes', 'KID-01', {});
   expect(JSON.parse(core.store.text()).collections.classes['WAY-01']).toEqual(
@@ -60,7 +65,7 @@ test('records whose keys every object knows are records like any other', () => {
   expect([
     core.doc('users', 'constructor'),
     core.doc('users', '__proto__'),
-    core.doc('toString', 'x'),
+    core.doc('users', 'toString'),
   ]).toEqual([null, null, null]);
   core.write('users', '__proto__', { name: 'Ẩn' });
   expect(core.doc('users', '__proto__')).toMatchObject({ uid: '__proto__', name: 'Ẩn' });
@@ -79,7 +84,7 @@ test('older records get the fields that lists are read by', () => {
       },
     },
   };
-  const core = new Core(data, memoryEnvironment(), { storeKey: 'store', accountKey: 'account' });
+  const core = deviceCore(data, memoryEnvironment(), { storeKey: 'store', accountKey: 'account' });
   expect(core.rows('sessions')).toEqual([
     { id: 'a', start: '8:30', end: '24:00', startMin: 510 },
     { id: 'b', startTime: '08:75', end: '09:05', startMin: 'x', endMin: 545 },

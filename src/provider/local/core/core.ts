@@ -1,33 +1,31 @@
 import type { Unread } from '../../../common/record';
 import type { DataOperations, ProviderState } from '../../contract';
+import type { CollectionName, Stored, StoredRow } from './collections';
 import type { Environment } from './environment';
 import { Failure, refusal } from './failure';
 import { Rights } from './rights';
-import { type Change, copy, Store } from './store';
-
-/** A copy of a stored record with its key. */
-export type StoredRow = Unread & { readonly id: string };
+import { type Change, change, copy, type Store } from './store';
 
 type Operations = {
   [N in keyof DataOperations]?: (...args: Parameters<DataOperations[N]>) => ReturnType<DataOperations[N]>;
 };
 
 export interface Settings {
-  /** The device's key of the store. Editions on one origin keep their records apart. */
-  readonly storeKey: string;
+  /** Under this key the device remembers who is signed in. Editions on one origin use different ones. */
   readonly accountKey: string;
 }
 
 /**
  * What all operations of an offline provider share: the state, the store, the rights and the finished table of
- * operations, through which they call each other. `scope`, `persist` and `readFile` are bindings: an edition that
- * replaces one replaces it for every operation.
+ * operations, through which they call each other. An edition (portal or phone) that replaces `scope` or
+ * `readFile` replaces it for every operation.
  */
-export class Core {
+export class Core<Kept extends Store = Store> {
   readonly environment: Environment;
   readonly settings: Settings;
+  /** The demo data file, for its accounts and packaged files. */
   readonly shipped: Unread;
-  readonly store: Store;
+  readonly store: Kept;
   readonly rights: Rights;
   readonly operations: Operations = {};
 
@@ -36,19 +34,18 @@ export class Core {
   readonly openUrls: string[] = [];
   private listeners: ((state: ProviderState) => void)[] = [];
 
-  scope: (collection: string, filters?: Unread) => StoredRow[];
-  persist: () => void;
+  /** The rows that the signed user may see. */
+  scope: <Name extends CollectionName>(collection: Name, filters?: Unread) => StoredRow<Name>[];
   /** The bytes that the device keeps under a storage path. */
   readFile: (path: string, signal?: AbortSignal) => Promise<Blob | undefined>;
 
-  constructor(shipped: Unread, environment: Environment, settings: Settings) {
+  constructor(store: Kept, shipped: Unread, environment: Environment, settings: Settings) {
     this.shipped = shipped;
     this.environment = environment;
     this.settings = settings;
-    this.store = new Store(shipped, environment.device, settings.storeKey);
+    this.store = store;
     this.rights = new Rights(this);
     this.scope = (collection, filters) => this.rights.scope(collection, filters);
-    this.persist = () => this.store.persist();
     this.readFile = (path) => environment.files.read(path);
   }
 
@@ -85,11 +82,15 @@ export class Core {
     for (const url of this.openUrls.splice(0)) this.environment.urls.revoke(url);
   }
 
-  /** Remembers who asks, and for which files; the answer fails as `stale` once that has changed. */
+  /**
+   * For an operation that waits. The returned check fails as `stale` when the user has changed or the open files were
+   * dropped since, and brings in what another tab wrote meanwhile.
+   */
   guard(message: string): () => void {
     const { uid, role } = this.state.user ?? {};
     const epoch = this.fileEpoch;
     return () => {
+      this.store.catchUp?.();
       const now = this.state.user;
       if (now?.uid !== uid || now?.role !== role || this.fileEpoch !== epoch) {
         throw new Failure('stale', message);
@@ -98,38 +99,37 @@ export class Core {
   }
 
   /** An independent copy of one record with its key, or null. */
-  doc(collection: string, key: string): StoredRow | null {
+  doc<Name extends CollectionName>(collection: Name, key: string): StoredRow<Name> | null {
     const record = this.store.get(collection, key);
     return record ? withKey(collection, key, copy(record)) : null;
   }
 
   /** Copies of the collection's records that pass the test, with their keys and the fields derived from older forms. */
-  rows(collection: string, test?: (row: Unread, id: string) => boolean): StoredRow[] {
+  rows<Name extends CollectionName>(
+    collection: Name,
+    test?: (row: Stored<Name>, id: string) => boolean,
+  ): StoredRow<Name>[] {
     return this.store
       .entries(collection)
       .filter(([id, record]) => !test || test(record, id))
-      .map(([id, record]) => withKey(collection, id, derived(collection, copy(record))));
+      .map(([id, record]) => withKey(collection, id, { ...copy(record), ...derived(collection, record) }));
   }
 
   /** Lays the patch over the stored record and keeps it. */
-  write(collection: string, key: string, patch: Unread): StoredRow {
-    this.commit([{ collection, key, record: patch }]);
-    return this.doc(collection, key) ?? { id: key };
+  write<Name extends CollectionName>(collection: Name, key: string, patch: Stored<Name>): StoredRow<Name> {
+    this.commit([change(collection, key, patch)]);
+    return this.doc(collection, key) ?? withKey(collection, key, patch);
   }
 
   /** Lays several patches over their records (`replace`: takes their place) and keeps all of them or none. */
   commit(changes: readonly (Change & { readonly replace?: boolean })[]): void {
+    this.store.catchUp?.();
     const updatedAtMs = this.environment.now();
-    const merged = changes.map(({ collection, key, record, replace }) => ({
-      collection,
-      key,
-      record: record && {
-        ...(replace ? undefined : this.store.get(collection, key)),
-        ...copy(record),
-        updatedAtMs,
-      },
-    }));
-    this.store.commit(merged, () => this.persist());
+    const merged = changes.map(({ collection, key, record, replace }) => {
+      const stored = replace ? undefined : this.store.get(collection, key);
+      return change(collection, key, record && { ...stored, ...copy(record), updatedAtMs });
+    });
+    this.store.commit(merged);
   }
 
   /** A new record id. */
@@ -148,13 +148,20 @@ export const anonymous: ProviderState = {
   backendHint: 'android-demo',
 };
 
-function withKey(collection: string, key: string, record: Unread): StoredRow {
+/** Here a stored record becomes the contract's row. Its values are taken on trust, as a client takes a server's. */
+export function withKey<Name extends CollectionName>(
+  collection: Name,
+  key: string,
+  record: Stored<Name>,
+): StoredRow<Name>;
+export function withKey(collection: CollectionName, key: string, record: object): object {
   return collection === 'users' ? { ...record, id: key, uid: key } : { ...record, id: key };
 }
 
 const stamps = ['createdAt', 'updatedAt', 'submittedAt', 'publishedAt'];
 
-function derived(collection: string, record: Unread): Unread {
+/** What lists are read by, for records that hold it in an older form. */
+function derived(collection: CollectionName, record: Unread): object {
   const added: Record<string, number> = {};
   for (const name of stamps) {
     const stamp = record[name];
@@ -168,7 +175,7 @@ function derived(collection: string, record: Unread): Unread {
       if (minutes !== undefined) added[`${side}Min`] = minutes;
     }
   }
-  return Object.keys(added).length ? { ...record, ...added } : record;
+  return added;
 }
 
 /** Older sessions hold `8:30` or `08:30`. */

@@ -8,14 +8,20 @@ import { type Change, copy } from './store';
  * operation id, so that the retry gets that answer and changes nothing.
  */
 export class Replay {
-  private readonly collection: string;
+  private readonly collection: 'certDemoOps' | 'scheduleDemoOps';
   private readonly key: string;
   private readonly fingerprint: string;
   /** What the first run answered. */
   readonly answer: Unread | undefined;
 
   /** Throws `reused` when the id already stands for another write. */
-  constructor(core: Core, collection: string, opId: string, fingerprint: string, reused: Error) {
+  constructor(
+    core: Core,
+    collection: 'certDemoOps' | 'scheduleDemoOps',
+    opId: string,
+    fingerprint: string,
+    reused: Error,
+  ) {
     this.collection = collection;
     this.key = `${text(core.state.user?.uid)}_${opId}`;
     this.fingerprint = fingerprint;

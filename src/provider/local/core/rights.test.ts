@@ -1,6 +1,8 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { fixtureCore, memoryEnvironment } from '../../../../test/fixtures/local-provider';
+import type { Unread } from '../../../common/record';
+import type { CollectionName } from './collections';
 
 beforeAll(() => loadScripts('cert-ops'));
 
@@ -43,12 +45,12 @@ test('an account that was stopped keeps its role but not the accounts of others'
 });
 
 describe('the filter of a collection', () => {
-  const found = (uid: string, collection: string, filters = {}) =>
+  const found = (uid: string, collection: CollectionName, filters = {}) =>
     fixtureCore(uid)
       .scope(collection, filters)
       .map((row) => row.id);
 
-  test.each([
+  test.each<[string, string, CollectionName, Unread, string[]]>([
     [
       'private certificate records stay private',
       'demo-admin',

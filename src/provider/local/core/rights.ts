@@ -1,6 +1,7 @@
 import { list, type Unread } from '../../../common/record';
 import { fold, text, trimmed } from '../../../common/text';
-import type { Core, StoredRow } from './core';
+import type { CollectionName, StoredRow } from './collections';
+import type { Core } from './core';
 import { refusal } from './failure';
 
 /**
@@ -23,7 +24,7 @@ export class Rights {
   }
 
   /** The signed parent's live links. */
-  links(): StoredRow[] {
+  links(): StoredRow<'familyLinks'>[] {
     const uid = this.user?.uid;
     if (!uid) return [];
     return this.core.rows('familyLinks', (row) => row.parentUid === uid && row.status === 'active');
@@ -110,7 +111,7 @@ export class Rights {
   }
 
   /** The rows of a collection that the signed user may see and that match the filters. */
-  scope(collection: string, filters: Unread = {}): StoredRow[] {
+  scope<Name extends CollectionName>(collection: Name, filters: Unread = {}): StoredRow<Name>[] {
     const { user } = this;
     if (!user) return [];
     const family = user.role === 'hv' || user.role === 'ph';
@@ -125,7 +126,7 @@ export class Rights {
     const exact = ['classId', 'programId', 'studentUid', 'kind', 'status'].filter((name) => filters[name]);
     const wanted = fold(filters.q);
 
-    const rows = this.core.rows(collection, (row, id) => {
+    const rows = this.core.rows(collection, (row: Unread, id) => {
       if (certificates && (id.includes('/') || (family && !certRules?.learnerVisible(row)))) return false;
       if (exact.some((name) => row[name] !== filters[name])) return false;
       if (wanted && !fold(row.name || row.title || row.code).includes(wanted)) return false;
@@ -134,14 +135,22 @@ export class Rights {
       return !family || (isForFamilies(collection, row) && (!row.studentUid || ofStudent(row.studentUid)));
     });
     // The note on a material's source is the staff's own.
-    return family && collection === 'materials' ? rows.map(({ sourceNote: _, ...row }) => row) : rows;
+    if (family && collection === 'materials')
+      for (const row of rows) Reflect.deleteProperty(row, 'sourceNote');
+    return rows;
   }
 }
 
-const publishable = new Set(['grades', 'progressReports', 'certificates', 'assignments', 'materials']);
+const publishable = new Set<CollectionName>([
+  'grades',
+  'progressReports',
+  'certificates',
+  'assignments',
+  'materials',
+]);
 
 /** Whether learners and parents may see the row at all: published, not put away, not the teachers' own. */
-function isForFamilies(collection: string, row: Unread): boolean {
+function isForFamilies(collection: CollectionName, row: Unread): boolean {
   if (!publishable.has(collection)) return true;
   if (row.published === false || row.status === 'draft' || row.status === 'archived') return false;
   return collection !== 'materials' || (row.visibility !== 'teacher' && row.archived !== true);

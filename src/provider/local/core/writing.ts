@@ -1,9 +1,10 @@
 import { finite } from '../../../common/number';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { Core, StoredRow } from './core';
+import type { CollectionName, Stored, StoredRow } from './collections';
+import { type Core, withKey } from './core';
 import { Failure, refusal } from './failure';
-import { type Change, copy } from './store';
+import { type Change, change, copy } from './store';
 
 export const staffRoles = ['admin', 'gv'] as const;
 export const adminOnly = ['admin'] as const;
@@ -23,25 +24,22 @@ export function typedNumbers(form: Unread, names: readonly string[]): Unread {
  * Writes one record for a user of these roles, if it is still the same user when the store changes. `along` says what
  * has to change with it.
  */
-export async function save(
+export async function save<Name extends CollectionName>(
   core: Core,
-  collection: string,
-  payload: Unread,
+  collection: Name,
+  payload: Stored<Name>,
   roles: readonly string[],
-  along: (record: StoredRow) => readonly Change[] = () => [],
-): Promise<StoredRow> {
+  along: (record: Stored<Name>) => readonly Change[] = () => [],
+): Promise<StoredRow<Name>> {
   if (!core.rights.roleNeed(roles)) throw refusal('Vai demo hiện tại không có quyền thao tác này.');
   const unchanged = core.guard('Tài khoản vừa đổi — thử lại.');
-  const record = plain(payload);
+  const record: Stored<Name> = JSON.parse(JSON.stringify(payload));
   await Promise.resolve();
   unchanged();
-  const id = text(record.id) || core.id(collection);
+  const id = text(fields(record).id) || core.id(collection);
   const saved = { ...record, id };
-  core.commit([
-    { collection, key: id, record: saved },
-    ...along({ ...core.store.get(collection, id), ...saved }),
-  ]);
-  return core.doc(collection, id) ?? saved;
+  core.commit([change(collection, id, saved), ...along({ ...core.store.get(collection, id), ...saved })]);
+  return core.doc(collection, id) ?? withKey(collection, id, saved);
 }
 
 /**
@@ -58,10 +56,13 @@ export function writeActorGuard(core: Core, check: () => boolean): () => void {
   };
 }
 
+/** What teachers write: each record belongs to a class, to a programme or to its author. */
+export type Owned = 'materials' | 'assignments' | 'progressReports';
+
 /** Whether the signed user may change what is stored under this key. */
-export function recordWriteAllowed(core: Core, collection: string, key: string): boolean {
+export function recordWriteAllowed(core: Core, collection: Owned, key: string): boolean {
   const { rights, state } = core;
-  const record = core.store.get(collection, key);
+  const record: Stored<'materials'> | undefined = core.store.get(collection, key);
   if (!record || !rights.roleNeed(staffRoles)) return false;
   if (rights.roleNeed(adminOnly)) return true;
   if (record.classId) return rights.canClass(record.classId);
@@ -75,12 +76,12 @@ export function canProgram(core: Core, programId: unknown): boolean {
 }
 
 /** Lays a patch over an existing record that the user may write. */
-export async function changeRecord(
+export async function changeRecord<Name extends Owned>(
   core: Core,
-  collection: string,
+  collection: Name,
   key: string,
-  patch: Unread,
-): Promise<StoredRow> {
+  patch: Stored<Name>,
+): Promise<StoredRow<Name>> {
   if (!recordWriteAllowed(core, collection, key)) {
     throw refusal('Không có quyền nội dung demo hoặc nội dung không còn tồn tại.');
   }

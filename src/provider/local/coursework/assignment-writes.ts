@@ -5,13 +5,21 @@ import type { DataOperations } from '../../contract';
 import type { Core } from '../core/core';
 import { Failure, refusal } from '../core/failure';
 import { publication, publishedSince } from '../core/publication';
-import { changeRecord, plain, recordWriteAllowed, save, staffRoles, typedNumbers } from '../core/writing';
+import {
+  changeRecord,
+  type Owned,
+  plain,
+  recordWriteAllowed,
+  save,
+  staffRoles,
+  typedNumbers,
+} from '../core/writing';
 
 /** Assignments, grades and progress reports. */
 export function assignmentOperations(core: Core) {
   const { rights, store } = core;
 
-  const isForeign = (collection: string, id: unknown): boolean =>
+  const isForeign = (collection: Owned, id: unknown): boolean =>
     store.get(collection, text(id)) !== undefined && !recordWriteAllowed(core, collection, text(id));
 
   return {

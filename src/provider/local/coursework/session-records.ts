@@ -3,7 +3,8 @@ import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRecord, SessionLog } from '../../../records';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { plain, save, staffRoles } from '../core/writing';
 
@@ -33,14 +34,19 @@ export function attendanceRecord(
   sessionNo: unknown,
   studentUid: string,
   record: unknown,
-): StoredRow {
+): Stored<'attendance'> & { readonly id: string } {
   const id = `${scheduleRecordKey(core, classId, sessionNo, record)}_${studentUid}`;
   const form = plain(record);
   const atMs = form.atMs ?? core.store.get('attendance', id)?.atMs ?? core.environment.now();
   return { ...form, id, classId, sessionNo: Number(sessionNo), studentUid, atMs };
 }
 
-export function logRecord(core: Core, classId: string, sessionNo: unknown, log: unknown): StoredRow {
+export function logRecord(
+  core: Core,
+  classId: string,
+  sessionNo: unknown,
+  log: unknown,
+): Stored<'sessionLogs'> & { readonly id: string } {
   const id = scheduleRecordKey(core, classId, sessionNo, log);
   return { ...plain(log), id, classId, sessionNo: Number(sessionNo) };
 }

@@ -3,6 +3,7 @@ import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
 import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
+import { change } from '../core/store';
 import { writeActorGuard } from '../core/writing';
 import { chosenFile, keepWithFile } from '../files/stored-file';
 
@@ -49,9 +50,7 @@ export function submitOperations(core: Core) {
       const commit = () => {
         recheck();
         core.commit([
-          ...(previous
-            ? [{ collection: 'submissionVersions', key: `${id}_v${lastVersion}`, record: previous }]
-            : []),
+          ...(previous ? [change('submissionVersions', `${id}_v${lastVersion}`, previous)] : []),
           ...(chosen ? [chosen.entry] : []),
           // Whole, so that the new version does not inherit the file of the old one.
           { collection: 'submissions', key: id, record: submission, replace: true },

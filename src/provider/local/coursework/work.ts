@@ -1,8 +1,9 @@
 import { finite } from '../../../common/number';
-import { fields, list, type Unread } from '../../../common/record';
+import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations, WorkStats } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 
@@ -17,11 +18,11 @@ export function workReads(core: Core) {
     return rows.map((row) => ({ ...row, hasMaterial: Boolean(row.materialId) }));
   };
 
-  const ofAssignment = (collection: string, filters: unknown) => {
+  const ofAssignment = <Name extends 'submissions' | 'grades'>(collection: Name, filters: unknown) => {
     const { assignmentId } = fields(filters);
     return core
       .scope(collection, fields(filters))
-      .filter((row) => !assignmentId || row.assignmentId === assignmentId);
+      .filter((row) => !assignmentId || fields(row).assignmentId === assignmentId);
   };
 
   return {
@@ -37,16 +38,17 @@ export function workReads(core: Core) {
       return fields(options).all === true ? versions : page(versions, options);
     },
     async listSubmissionStats(filters) {
-      const versions = new Map<string, StoredRow[]>();
+      const versions = new Map<string, StoredRow<'submissions'>[]>();
       for (const row of core.scope('submissionVersions', fields(filters))) {
         versions.set(workKey(row), [...(versions.get(workKey(row)) ?? []), row]);
       }
       return core.scope('submissions', fields(filters)).map((row) => stats(row, versions.get(workKey(row))));
     },
     async classWorkStats(classId, ids) {
-      const [handedIn, grades] = ['submissions', 'grades'].map((name) => core.scope(name, { classId }));
+      const handedIn = core.scope('submissions', { classId });
+      const grades = core.scope('grades', { classId });
       const learners = (await core.call('roster', classId)).current.map((row) => row.uid);
-      const figures = (id: string) => workStats(id, learners, handedIn ?? [], grades ?? []);
+      const figures = (id: string) => workStats(id, learners, handedIn, grades);
       return { stats: Object.fromEntries(list(ids).map((id) => [text(id), figures(text(id))])) };
     },
 
@@ -66,11 +68,11 @@ export function workReads(core: Core) {
 }
 
 /** One learner's work on one assignment. */
-function workKey(row: StoredRow): string {
+function workKey(row: StoredRow<'submissions'>): string {
   return `${text(row.assignmentId)}_${text(row.studentUid)}`;
 }
 
-function stats(submission: StoredRow, versions: readonly StoredRow[] = []) {
+function stats(submission: StoredRow<'submissions'>, versions: readonly StoredRow<'submissions'>[] = []) {
   const { id, assignmentId, classId, studentUid, version } = submission;
   const all = [submission, ...versions];
   const times = all.map((row) => finite(row.submittedAtMs)).filter((time) => time !== null);
@@ -90,7 +92,10 @@ function stats(submission: StoredRow, versions: readonly StoredRow[] = []) {
 }
 
 /** A grade belongs to one version: a learner who hands in again waits for a new one. */
-export function waitsForGrade(submission: Unread, grade: Unread | undefined): boolean {
+export function waitsForGrade(
+  submission: Stored<'submissions'>,
+  grade: Stored<'grades'> | undefined,
+): boolean {
   return !grade || Number(grade.version) !== Number(submission.version);
 }
 
@@ -98,8 +103,8 @@ export function waitsForGrade(submission: Unread, grade: Unread | undefined): bo
 export function workStats(
   assignmentId: string,
   learners: readonly string[],
-  submissions: readonly StoredRow[],
-  grades: readonly StoredRow[],
+  submissions: readonly StoredRow<'submissions'>[],
+  grades: readonly StoredRow<'grades'>[],
 ): WorkStats {
   const handedIn = submissions.filter((row) => row.assignmentId === assignmentId);
   const gradeOf = new Map(

@@ -1,7 +1,9 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { fixtureCore, memoryEnvironment, signInFixture } from '../../../../test/fixtures/local-provider';
+import type { CollectionName } from '../core/collections';
 import type { Core } from '../core/core';
+import { change } from '../core/store';
 import { demoFileError, demoFileMime, fileOperations, readFileBytes } from './files';
 
 beforeAll(() => loadScripts('cert-ops', 'materials', 'assign-ops'));
@@ -17,10 +19,10 @@ function centre(uid?: string) {
 }
 
 /** Puts a file on the device and under the record. */
-function attach(core: Core, collection: string, key: string, content: string, mime = 'text/plain') {
+function attach(core: Core, collection: CollectionName, key: string, content: string, mime = 'text/plain') {
   const path = `local-demo/${key}`;
   core.commit([
-    { collection, key, record: { storagePath: path, fileName: `${key}.txt`, contentType: mime } },
+    change(collection, key, { storagePath: path, fileName: `${key}.txt`, contentType: mime }),
     { collection: 'demoFiles', key: path, record: { local: true, name: `${key}.txt`, mime } },
   ]);
   return core.environment.files.write(path, new Blob([content]));

@@ -1,31 +1,33 @@
 import { finite } from '../../../common/number';
-import type { Unread } from '../../../common/record';
+import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
+import type { CollectionName, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
+import { isArchived } from '../materials/materials';
 
 /**
  * Which file a request may open. Of the request only the name of a record counts: the record itself, its path and
  * who may see it always come from the store.
  */
-export function openableMaterial(core: Core, id: unknown): Unread | undefined {
+export function openableMaterial(core: Core, id: unknown): StoredRow<'materials'> | undefined {
   const material = currentMaterial(core, id);
   return material?.storagePath && material.sourceType !== 'url' ? material : undefined;
 }
 
 /** A material that the signed user sees and that nobody has put away. */
-export function currentMaterial(core: Core, id: unknown): Unread | undefined {
+export function currentMaterial(core: Core, id: unknown): StoredRow<'materials'> | undefined {
   const material = visible(core, 'materials', text(id));
-  return material?.archived || material?.status === 'archived' ? undefined : material;
+  return material && !isArchived(material) ? material : undefined;
 }
 
-export function openableCertificate(core: Core, id: unknown): Unread | undefined {
+export function openableCertificate(core: Core, id: unknown): StoredRow<'certificates'> | undefined {
   const certificate = visible(core, 'certificates', text(id));
   const allowed = certificate?.filePath && core.rights.allowedStudent(certificate.studentUid);
   return allowed ? certificate : undefined;
 }
 
 /** The named version of a hand-in. Parents see that there is one, never the file. */
-export function submissionFile(core: Core, request: Unread): Unread | undefined {
+export function submissionFile(core: Core, request: Unread): StoredRow<'submissions'> | undefined {
   const current = core.rights.roleNeed(['admin', 'gv', 'hv']) ? currentSubmission(core, request) : undefined;
   if (!current) return undefined;
 
@@ -37,11 +39,13 @@ export function submissionFile(core: Core, request: Unread): Unread | undefined 
 
   if (version === finite(current.version)) return pathOf(current) ? current : undefined;
   const earlier = core.doc('submissionVersions', `${key}_v${version}`);
-  const same = ['assignmentId', 'studentUid', 'classId'].every((name) => earlier?.[name] === current[name]);
+  const same = (['assignmentId', 'studentUid', 'classId'] as const).every(
+    (name) => earlier?.[name] === current[name],
+  );
   return earlier && same && finite(earlier.version) === version && pathOf(earlier) ? earlier : undefined;
 }
 
-function currentSubmission(core: Core, request: Unread): Unread | undefined {
+function currentSubmission(core: Core, request: Unread): StoredRow<'submissions'> | undefined {
   const { store } = core;
   const id = text(request.id);
   const named = request.assignmentId && request.studentUid;
@@ -51,14 +55,14 @@ function currentSubmission(core: Core, request: Unread): Unread | undefined {
     : id && store.entries('submissions').find(([own]) => own === id || id.startsWith(`${own}_v`))?.[0];
   const current = found ? visible(core, 'submissions', found) : undefined;
   if (!current || current.id !== `${current.assignmentId}_${current.studentUid}`) return undefined;
-  const agrees = (name: string) => !request[name] || request[name] === current[name];
+  const agrees = (name: 'assignmentId' | 'studentUid') => !request[name] || request[name] === current[name];
   const allowed = agrees('assignmentId') && agrees('studentUid');
   return allowed && core.rights.allowedStudent(current.studentUid) ? current : undefined;
 }
 
 /** The record that lets the signed user read what lies under the path. */
 export function recordOfPath(core: Core, path: string): Unread | undefined {
-  const having = (collection: string) =>
+  const having = (collection: CollectionName) =>
     core.store.entries(collection).filter(([, record]) => pathOf(record) === path);
   const found = [
     ...having('materials').map(([id]) => openableMaterial(core, id)),
@@ -75,9 +79,13 @@ export function pathOf(record: Unread): string {
 }
 
 /** The record as the signed user sees it. The filters only spare copying the other classes' records. */
-function visible(core: Core, collection: string, key: string): Unread | undefined {
+function visible<Name extends CollectionName>(
+  core: Core,
+  collection: Name,
+  key: string,
+): StoredRow<Name> | undefined {
   const stored = core.store.get(collection, key);
   if (!stored) return undefined;
-  const { classId, studentUid } = stored;
+  const { classId, studentUid } = fields(stored);
   return core.scope(collection, { classId, studentUid }).find(({ id }) => id === key);
 }

@@ -1,7 +1,8 @@
 import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { page } from '../core/paging';
 
 /** The list of materials and what the curriculum says of each session. */
@@ -10,13 +11,13 @@ export function materialReads(core: Core) {
   const listed = (filters: unknown) => core.scope('materials', fields(filters));
 
   /** The store's filter knows two more: put away by flag, and whether a class owns the material. */
-  const stored = (filters: unknown): StoredRow[] => {
+  const stored = (filters: unknown): StoredRow<'materials'>[] => {
     const { bind, status, ...others } = fields(filters);
     const rows = status === 'archived' ? listed(others).filter(isArchived) : listed({ ...others, status });
     return bind ? rows.filter((row) => (row.classId ? 'class' : 'program') === bind) : rows;
   };
 
-  const standards = (programId: unknown) => `programs/${text(programId)}/sessionStandards`;
+  const standards = (programId: unknown) => `programs/${text(programId)}/sessionStandards` as const;
 
   return {
     listMaterials: async (filters) => listed(filters),
@@ -48,6 +49,6 @@ export function materialReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function isArchived(row: StoredRow): boolean {
-  return row.archived === true || row.status === 'archived';
+export function isArchived(row: Stored<'materials'>): boolean {
+  return Boolean(row.archived) || row.status === 'archived';
 }

@@ -1,7 +1,8 @@
 import { entryOf } from '../../../common/record';
 import { namedSessionCount } from '../../../common/session-count';
 import { text } from '../../../common/text';
-import type { Core, StoredRow } from '../core/core';
+import type { StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 
 const SHORTEST = 24;
 
@@ -65,7 +66,7 @@ export function demoProgram(core: Core, programId: string, classId?: string) {
   };
 }
 
-function sourceOf({ id, sourceId, title, kind }: StoredRow) {
+function sourceOf({ id, sourceId, title, kind }: StoredRow<'materials'>) {
   return {
     sourceId: sourceId || id,
     title,

@@ -1,7 +1,8 @@
-import { fields, list, type Unread } from '../../../common/record';
+import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 import { adminOnly, save, writeActorGuard } from '../core/writing';
@@ -18,7 +19,7 @@ export function familyOperations(core: Core) {
       .filter((link) => !status || link.status === status);
   };
 
-  const write = async (link: Unread, status: string): Promise<StoredRow> => {
+  const write = async (link: Stored<'familyLinks'>, status: string): Promise<StoredRow<'familyLinks'>> => {
     const byUid = core.state.user?.uid;
     const history = [...list(link.history), { status, atMs: core.environment.now(), byUid }];
     return handedLink(await save(core, 'familyLinks', { ...link, status, byUid, history }, adminOnly));
@@ -76,11 +77,11 @@ export function familyOperations(core: Core) {
 }
 
 /** A contact link names its people without an account, and the people page asks by their ids. */
-const sides = ['parentUid', 'studentUid', 'parentPersonId', 'studentPersonId'];
+const sides = ['parentUid', 'studentUid', 'parentPersonId', 'studentPersonId'] as const;
 
 /** Stored links say `revoked` where every screen asks for `ended`. */
-function handedLink(link: StoredRow): StoredRow {
-  return link.status === 'revoked' ? { ...link, status: 'ended' } : link;
+function handedLink(link: StoredRow<'familyLinks'>): StoredRow<'familyLinks'> {
+  return text(link.status) === 'revoked' ? { ...link, status: 'ended' } : link;
 }
 
 /** The link's own fields. A contact link names no account, so that it never lets anybody read. */
@@ -104,7 +105,10 @@ function familyPair(core: Core, parentKey: unknown, studentKey: unknown) {
 /** The account (`u:<uid>`) or people record (`p:<id>`) behind a picker's key, if it is a live one of that role. */
 function personOf(core: Core, key: unknown, role: 'ph' | 'hv') {
   const [, type, id = ''] = /^([up]):([^/]+)$/.exec(text(key)) ?? [];
-  const record = core.store.get(type === 'u' ? 'users' : 'people', id);
+  const record: (Stored<'users'> & Stored<'people'>) | undefined = core.store.get(
+    type === 'u' ? 'users' : 'people',
+    id,
+  );
   const isLive = record && record.active !== false && !record.archived;
   return isLive && (type === 'u' ? record.role : record.kind) === role ? { type, id } : null;
 }

@@ -2,7 +2,8 @@ import { fields, list, type Unread } from '../../../common/record';
 import { collation, fold, text, trimmed } from '../../../common/text';
 import type { DataOperations, ShortUser } from '../../contract';
 import { knownRoles } from '../../roles';
-import type { Core, StoredRow } from '../core/core';
+import type { StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 
@@ -77,7 +78,7 @@ function directory(core: Core, filters: Unread, search: boolean): string[] {
 
 const byName = collation();
 
-function shortUser({ id, name, email, role, active, classes }: StoredRow): ShortUser {
+function shortUser({ id, name, email, role, active, classes }: StoredRow<'users'>): ShortUser {
   return {
     id,
     uid: id,

@@ -20,7 +20,8 @@ function accountMemory(uid: string | null = null) {
 
 test('the centre’s record names the user and the role', async () => {
   const { core, provider, signIn } = phoneCentre();
-  core.write('users', 'demo-hv-a', { name: 'Tên mới', role: 'gv', password: 'cũ' });
+  const withPassword = { name: 'Tên mới', role: 'gv', password: 'cũ' };
+  core.write('users', 'demo-hv-a', withPassword);
   core.write('users', 'demo-gv', { active: false });
   await signIn('demo-hv-a');
   expect(provider.state).toMatchObject({

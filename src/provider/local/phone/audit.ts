@@ -1,31 +1,33 @@
 import { fields, type Unread } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { CollectionName, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
+import type { DeviceCore } from '../core/device-core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
-import type { Change, StoredRecord } from '../core/store';
+import type { Change } from '../core/store';
 import { adminOnly } from '../core/writing';
 
 /** The audited collections in the order of their rows. */
-const labels = {
-  classes: 'Lớp học',
-  enrollments: 'Ghi danh',
-  users: 'Tài khoản',
-  people: 'Hồ sơ',
-  sessions: 'Lịch học',
-  familyLinks: 'Liên kết phụ huynh',
-  materials: 'Học liệu',
-  siteContent: 'Nội dung website',
-  certificates: 'Chứng nhận',
-  progressReports: 'Báo cáo tiến độ',
-  assignments: 'Bài tập',
-  grades: 'Điểm',
-  attendance: 'Điểm danh',
-  sessionLogs: 'Nhật ký buổi học',
-} as const;
+const labels = new Map<CollectionName, string>([
+  ['classes', 'Lớp học'],
+  ['enrollments', 'Ghi danh'],
+  ['users', 'Tài khoản'],
+  ['people', 'Hồ sơ'],
+  ['sessions', 'Lịch học'],
+  ['familyLinks', 'Liên kết phụ huynh'],
+  ['materials', 'Học liệu'],
+  ['siteContent', 'Nội dung website'],
+  ['certificates', 'Chứng nhận'],
+  ['progressReports', 'Báo cáo tiến độ'],
+  ['assignments', 'Bài tập'],
+  ['grades', 'Điểm'],
+  ['attendance', 'Điểm danh'],
+  ['sessionLogs', 'Nhật ký buổi học'],
+]);
 
-/** The only values that enter a row. Of all others, what people wrote above all, it names the field. */
+/** Only these values are copied into the log. Of any other field, such as a person's own words, it keeps the name. */
 const plainFields = [
   ...['status', 'published', 'archived', 'role', 'active', 'classId', 'studentUid', 'sessionNo', 'staffUid'],
   ...['date', 'startMin', 'endMin', 'room', 'title', 'name', 'capacity', 'visibility', 'sourceType'],
@@ -34,34 +36,39 @@ const plainFields = [
 
 const actions = { create: 'Tạo mới', delete: 'Xóa', update: 'Cập nhật' } as const;
 
-type Records = ReadonlyMap<string, StoredRecord>;
+type Records = ReadonlyMap<string, Unread>;
 
-/** Writes with every change who made it, or neither. */
+/** Adds to every change the rows that say who made it; the device keeps both or neither. */
 export class AuditTrail {
-  private readonly core: Core;
+  private readonly core: DeviceCore;
   /** The records as they were kept last. Stored records are replaced, never changed, so holding them is enough. */
   private kept: ReadonlyMap<string, Records> = new Map();
 
-  constructor(core: Core) {
+  constructor(core: DeviceCore) {
     this.core = core;
+  }
+
+  follow(): void {
+    const { store } = this.core;
+    const { persist } = store;
     this.settle();
-    const persist = core.persist;
-    core.persist = () => {
-      core.store.commit(this.rows(), persist);
+    store.onReplaced = () => this.settle();
+    store.persist = () => {
+      store.commit(this.rows(), persist);
       this.settle();
     };
   }
 
-  /** Takes the records as they are now: how they came about leaves no rows. */
-  settle(): void {
+  /** Starts from the records as they are now, so that what came from elsewhere is not put down to this user. */
+  private settle(): void {
     const { store } = this.core;
-    this.kept = new Map(Object.keys(labels).map((name) => [name, new Map(store.entries(name))]));
+    this.kept = new Map([...labels.keys()].map((name) => [name, new Map(store.entries(name))]));
   }
 
   private rows(): Change[] {
     const { core } = this;
     if (!core.state.user) return [];
-    return Object.entries(labels).flatMap(([collection, label]) => {
+    return [...labels].flatMap(([collection, label]) => {
       const before: Records = this.kept.get(collection) ?? new Map();
       const after: Records = new Map(core.store.entries(collection));
       const ids = new Set([...before.keys(), ...after.keys()]);
@@ -73,11 +80,16 @@ export class AuditTrail {
     });
   }
 
-  private context(entity: string, entityLabel: string, targetId: string, action: keyof typeof actions) {
+  private context(
+    entity: CollectionName,
+    entityLabel: string,
+    targetId: string,
+    action: keyof typeof actions,
+  ) {
     const { core } = this;
     const { uid, name, role } = core.state.user ?? {};
     const names = [core.store.get(entity, targetId), this.kept.get(entity)?.get(targetId)].map(
-      (record) => record?.title || record?.name || record?.code,
+      (record?: Unread) => record?.title || record?.name || record?.code,
     );
     return {
       entity,
@@ -93,7 +105,7 @@ export class AuditTrail {
   }
 }
 
-function changeOf(before: StoredRecord | undefined, after: StoredRecord | undefined) {
+function changeOf(before: Unread | undefined, after: Unread | undefined) {
   if (before === after) return null;
   const names = new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})]);
   const changedFields = [...names].filter(
@@ -107,15 +119,15 @@ function changeOf(before: StoredRecord | undefined, after: StoredRecord | undefi
   return { action, changedFields, before: plainOf(before), after: plainOf(after) } as const;
 }
 
-function plainOf(record: StoredRecord | undefined): Unread {
+function plainOf(record: Unread | undefined): Unread {
   const given = plainFields.filter((name) => (record?.[name] ?? null) !== null);
   return Object.fromEntries(given.map((name) => [name, record?.[name]]));
 }
 
 export function auditReads(core: Core) {
-  const newestFirst = (): StoredRow[] => {
+  const newestFirst = (): StoredRow<'audit'>[] => {
     if (!core.rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị được xem nhật ký thay đổi.');
-    const at = (row: StoredRow) => Number(row.atMs) || Number(row.createdAtMs) || 0;
+    const at = (row: StoredRow<'audit'>) => Number(row.atMs) || Number(row.createdAtMs) || 0;
     return core.rows('audit').sort((a, b) => at(b) - at(a) || (a.id < b.id ? 1 : -1));
   };
 

@@ -1,5 +1,6 @@
 import type { DataOperations, Provider } from '../../contract';
 import type { Core } from '../core/core';
+import type { DeviceCore } from '../core/device-core';
 import { offlineProvider, withEveryName } from '../provider';
 import { type AccountMemory, PhoneAccounts } from './accounts';
 import { AuditTrail, auditReads } from './audit';
@@ -20,16 +21,19 @@ export interface PhoneHost {
 }
 
 /** The offline provider with the phone's differences laid over it. */
-export function phoneProvider(core: Core, host: PhoneHost): { provider: Provider; accounts: PhoneAccounts } {
+export function phoneProvider(
+  core: DeviceCore,
+  host: PhoneHost,
+): { provider: Provider; accounts: PhoneAccounts } {
   const provider = offlineProvider(core);
   const { announceFileScope } = host;
 
   core.scope = ofLearnerInView(core, withSubstitutes(core, core.scope));
   const commits = countCommits(core, announceFileScope);
-  const audit = new AuditTrail(core);
+  new AuditTrail(core).follow();
   const childView = new ChildView(core);
   const accounts = new PhoneAccounts(core, childView, host);
-  const sync = demoSync(core, { accounts, childView, commits, audit, announceFileScope });
+  const sync = demoSync(core, { accounts, childView, commits, announceFileScope });
 
   const differences: readonly ((core: Core, former: DataOperations) => Partial<DataOperations>)[] = [
     (_, former) => childView.operations(former),

@@ -1,6 +1,7 @@
 import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
 import { text } from '../../../common/text';
+import type { CollectionName, Stored } from '../core/collections';
 import type { Core } from '../core/core';
 import { assignedSessions, contentOf, isAssigned } from './session-rights';
 
@@ -18,7 +19,7 @@ export function withSubstitutes(core: Core, scope: Scope): Scope {
 /** Only of other teachers' classes: the own ones are in the scope already, filtered as the caller asks. */
 function wantedBySubstitute(
   core: Core,
-  collection: string,
+  collection: CollectionName,
   filters: Unread,
 ): ((row: Unread) => boolean) | undefined {
   const own = new Set(core.rights.myClassIds());
@@ -42,13 +43,13 @@ function wantedBySubstitute(
     );
 }
 
-function isReleasedToAll(material: Unread): boolean {
+function isReleasedToAll(material: Stored<'materials'>): boolean {
   const { status, published, archived } = material;
   const shows = published === true ? status !== 'draft' && status !== 'archived' : status === 'published';
   return shows && !archived && !isPersonal(material);
 }
 
-function isPersonal({ studentUid, visibility, kind }: Unread): boolean {
+function isPersonal({ studentUid, visibility, kind }: Stored<'materials'>): boolean {
   return Boolean(studentUid) || visibility === 'personal' || kind === 'progressReport';
 }
 
@@ -62,7 +63,7 @@ export function ofLearnerInView(core: Core, scope: Scope): Scope {
     if (user?.role === 'ph' && !core.rights.childIds().includes(text(learner))) return [];
     const classes = new Set(core.rights.classIdsFor(learner));
     return found.filter(
-      (row) =>
+      (row: Stored<'materials'>) =>
         !row.archived &&
         row.status !== 'archived' &&
         (!row.classId || classes.has(text(row.classId))) &&

@@ -2,7 +2,8 @@ import { finite } from '../../../common/number';
 import { fields, list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { writeActorGuard } from '../core/writing';
 import { attendanceRecord, logRecord } from '../coursework/session-records';
@@ -13,7 +14,7 @@ import { assignedSessions, contentOf, isAssigned, isTeaching } from './session-r
 export function phoneSessions(core: Core, former: DataOperations) {
   const { rights, store } = core;
 
-  const taughtSession = (sessionId: string): Unread => {
+  const taughtSession = (sessionId: string) => {
     const session = store.get('sessions', sessionId);
     if (!session || !isTeaching(core, session)) throw refusal('Không có quyền buổi học.');
     return session;
@@ -27,7 +28,12 @@ export function phoneSessions(core: Core, former: DataOperations) {
     return session?.classId === classId && isAssigned(core, session) ? id : undefined;
   };
 
-  const recordsOf = (collection: string, classId: string, sessionNo: unknown, context: unknown) => {
+  const recordsOf = <Name extends 'attendance' | 'sessionLogs'>(
+    collection: Name,
+    classId: string,
+    sessionNo: unknown,
+    context: unknown,
+  ) => {
     const sessionId = ownSession(classId, context);
     if (!sessionId) return [];
     const isOfSession = (row: Unread) =>
@@ -135,12 +141,13 @@ export function phoneSessions(core: Core, former: DataOperations) {
 }
 
 /** Standards are written for the lessons of a programme, whose ids no dated session has: the number joins the two. */
-function standardOfLesson(core: Core, classId: string, session: Unread): StoredRow | null {
+function standardOfLesson(core: Core, classId: string, session: Stored<'sessions'>) {
   const lesson = contentOf(session);
   const programId = text(core.store.get('classes', classId)?.programId);
   if (lesson === null || !programId) return null;
-  const isOfLesson = ({ sessionNo }: Unread) => finite(sessionNo) === lesson;
-  return core.rows(`programs/${programId}/sessionStandards`, isOfLesson)[0] ?? null;
+  return (
+    core.rows(`programs/${programId}/sessionStandards`, (row) => finite(row.sessionNo) === lesson)[0] ?? null
+  );
 }
 
 /** Why the signed user may not record this session, or null. */
@@ -152,12 +159,12 @@ function substituteRefusal(core: Core, classId: string, sessionNo: unknown, reco
   return matches ? null : 'Không có quyền ghi nhận buổi học này.';
 }
 
-async function writeAsSubstitute(
+async function writeAsSubstitute<Name extends 'attendance' | 'sessionLogs'>(
   core: Core,
-  collection: string,
+  collection: Name,
   reason: () => string | null,
-  recordOf: () => StoredRow,
-): Promise<StoredRow> {
+  recordOf: () => Stored<Name> & { readonly id: string },
+): Promise<StoredRow<Name>> {
   const refused = reason();
   if (refused) throw new Error(refused);
   const record = recordOf();

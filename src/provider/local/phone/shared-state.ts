@@ -1,9 +1,8 @@
 import { fields, isRecord } from '../../../common/record';
 import type { DemoSync, SignedUser } from '../../contract';
-import type { Core } from '../core/core';
+import type { DeviceCore } from '../core/device-core';
 import { copy } from '../core/store';
 import { isStopped, type PhoneAccounts } from './accounts';
-import type { AuditTrail } from './audit';
 import { type ChildView, leaveChild } from './child-view';
 import type { Commits } from './commits';
 
@@ -11,14 +10,13 @@ interface Parts {
   readonly accounts: PhoneAccounts;
   readonly childView: ChildView;
   readonly commits: Commits;
-  readonly audit: AuditTrail;
   announceFileScope(): void;
 }
 
 /** Through this the client of a shared centre keeps the phone's records equal to the server's. */
 export function demoSync(
-  core: Core,
-  { accounts, childView, commits, audit, announceFileScope }: Parts,
+  core: DeviceCore,
+  { accounts, childView, commits, announceFileScope }: Parts,
 ): DemoSync {
   /** The signed user as the new records have it. */
   const renewUser = (user: SignedUser, record: object) => {
@@ -47,9 +45,7 @@ export function demoSync(
       }
       core.store.replace(copy(collections));
       commits.count = Number(revision) || 0;
-      audit.settle();
-      const { environment, settings, store } = core;
-      environment.device.write(settings.storeKey, store.text({ fileRevision: commits.count }));
+      core.store.write({ fileRevision: commits.count });
       core.dropOpenFiles();
 
       const { user } = core.state;

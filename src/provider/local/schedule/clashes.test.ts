@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { demoData, memoryEnvironment, signInFixture } from '../../../../test/fixtures/local-provider';
 import type { Unread } from '../../../common/record';
-import { Core } from '../core/core';
+import { deviceCore } from '../core/device-core';
 import { clashReads } from './clashes';
 
 /** A centre that holds only these sessions, all on Monday, 21 September, unless they say otherwise. */
 function clashes(sessions: Readonly<Record<string, Unread>>) {
   const stored = Object.entries(sessions).map(([id, row]) => [id, { date: '2026-09-21', ...row }]);
   const data = { ...demoData(), collections: { sessions: Object.fromEntries(stored) } };
-  const core = new Core(data, memoryEnvironment(), { storeKey: 'store', accountKey: 'account' });
+  const core = deviceCore(data, memoryEnvironment(), { storeKey: 'store', accountKey: 'account' });
   signInFixture(core, 'demo-admin');
   return clashReads(core).adminScheduleConflicts;
 }

@@ -4,11 +4,12 @@ import { text } from '../../../common/text';
 import { DAY_MS, vietnamTime } from '../../../common/vietnam-time';
 import type { DataOperations } from '../../contract';
 import { withTeacher } from '../centre/admin-work';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { adminOnly } from '../core/writing';
 
-type Timed = StoredRow & { readonly startMin: number; readonly endMin: number };
+type Timed = StoredRow<'sessions'> & { readonly startMin: number; readonly endMin: number };
 
 /** The clash check of one day or week over all classes. */
 export function clashReads(core: Core) {
@@ -80,8 +81,8 @@ function minutes(row: Unread, side: 'start' | 'end'): number {
   return hour * 60 + minute;
 }
 
-function shared(a: StoredRow, b: StoredRow): string[] {
-  const same = (name: string) => Boolean(a[name]) && a[name] === b[name];
+function shared(a: StoredRow<'sessions'>, b: StoredRow<'sessions'>): string[] {
+  const same = (name: keyof Stored<'sessions'>) => Boolean(a[name]) && a[name] === b[name];
   const sameRoom = a.roomId || b.roomId ? same('roomId') : same('room');
   return [
     ...(same('classId') ? ['class'] : []),

@@ -1,6 +1,7 @@
-import { list, type Unread } from '../../../common/record';
+import { list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations, SessionContext } from '../../contract';
+import type { Stored } from '../core/collections';
 import type { Core } from '../core/core';
 
 /** Which attendance and logs belong to which dated session. */
@@ -35,7 +36,7 @@ export function sessionRecordReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function contextOf({ status, makeupOf, makeupBy, contentSessionNo }: Unread): SessionContext {
+function contextOf({ status, makeupOf, makeupBy, contentSessionNo }: Stored<'sessions'>): SessionContext {
   return {
     status: text(status),
     makeupOf: text(makeupOf),
@@ -46,7 +47,7 @@ function contextOf({ status, makeupOf, makeupBy, contentSessionNo }: Unread): Se
 
 /** The content numbers under which a session's logs, then its attendance, were written. */
 export function recordNos(core: Core, sessionId: string): number[] {
-  return ['sessionLogs', 'attendance'].flatMap((collection) =>
+  return (['sessionLogs', 'attendance'] as const).flatMap((collection) =>
     core.store
       .entries(collection)
       .filter(([, row]) => row.sessionId === sessionId)
@@ -63,7 +64,7 @@ function belongsTo(
   classId: string,
   sessionNo: unknown,
   makeupSid?: string,
-): (row: Unread) => boolean {
+): (row: Stored<'sessionLogs' | 'attendance'>) => boolean {
   const makeup = (sessionId: unknown) => {
     const session = core.store.get('sessions', text(sessionId));
     return session?.makeupOf ? session : undefined;

@@ -221,7 +221,7 @@ test('only an administrator who is still there and active writes', async () => {
 
   signInFixture(core, 'demo-admin');
   const kept = () =>
-    ['sessions', 'sessionPrivate', 'scheduleDemoOps'].map((name) => core.store.entries(name));
+    (['sessions', 'sessionPrivate', 'scheduleDemoOps'] as const).map((name) => core.store.entries(name));
   const before = kept();
   const creating = data.sessionCreate(form);
   core.dropOpenFiles();

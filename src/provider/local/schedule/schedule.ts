@@ -5,14 +5,20 @@ import { text, trimmed } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
 import type { Session } from '../../../records';
 import type { DataOperations } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { Stored, StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
+import type { Change } from '../core/store';
 import { recordNos, sessionRecordReads } from './records';
 import { contentNumber, refuseConflicts, wantedSession } from './wanted';
 import { historyEvent, scheduleRules, scheduleRun, storedSession } from './write';
 
 export function scheduleOperations(core: Core) {
-  const changed = (key: string, record: Unread) => ({ collection: 'sessions', key, record });
+  const changed = (key: string, record: Stored<'sessions'>): Change => ({
+    collection: 'sessions',
+    key,
+    record,
+  });
 
   return {
     ...sessionRecordReads(core),
@@ -144,7 +150,7 @@ export function scheduleOperations(core: Core) {
 }
 
 /** Whether the session is still what the administrator saw when planning the move. */
-function isAsSeen(session: StoredRow, seen: Unread): boolean {
+function isAsSeen(session: StoredRow<'sessions'>, seen: Unread): boolean {
   const { date, startMin, endMin, staffUid, roomId, room } = session;
   const roomKey = roomId ? `id:${roomId}` : `txt:${trimmed(room)}`;
   return (
@@ -164,7 +170,7 @@ function begunBy(ms: number): (session: Loose<Session>) => boolean {
 }
 
 /** A make-up teaches what the cancelled session was to teach; its records know best, then the session itself. */
-function makeupContent(core: Core, source: StoredRow, asked: unknown): number {
+function makeupContent(core: Core, source: StoredRow<'sessions'>, asked: unknown): number {
   const recorded = scheduleRules(core).contentNoFromRecords(recordNos(core, source.id));
   if (recorded.ambiguous) throw new Error('Bản ghi ở nhiều số buổi — đối chiếu trước khi tạo bù.');
   const number = recorded.no ?? finite(source.contentSessionNo) ?? asked;

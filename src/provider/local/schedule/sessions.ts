@@ -42,8 +42,8 @@ export function sessionReads(core: Core) {
     listSessionLogs: async (filters) => core.scope('sessionLogs', fields(filters)),
     async recordsForSessions(classId, sessionIds) {
       const wanted = new Set<unknown>(list(sessionIds));
-      const records = (collection: string) =>
-        core.scope(collection, { classId }).filter((row) => wanted.has(row.sessionId));
+      const records = <Name extends 'sessionLogs' | 'attendance'>(collection: Name) =>
+        core.scope(collection, { classId }).filter((row) => wanted.has(fields(row).sessionId));
       return { logs: records('sessionLogs'), att: records('attendance') };
     },
     async unmappedRecordsPage() {

@@ -4,7 +4,8 @@ import { namedSessionCount } from '../../../common/session-count';
 import { text, trimmed } from '../../../common/text';
 import { vietnamMidnight, vietnamTime } from '../../../common/vietnam-time';
 import type { Session } from '../../../records';
-import type { Core, StoredRow } from '../core/core';
+import type { StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { Failure } from '../core/failure';
 import { scheduleRules } from './write';
 
@@ -13,7 +14,7 @@ type Wanted = Pick<Session, 'classId' | 'date' | 'startMin' | 'endMin' | 'slot' 
   Partial<Place>;
 
 /** The session that the form asks for, laid over the one that moves, checked against the centre's records. */
-export function wantedSession(core: Core, payload: Unread, old?: StoredRow): Wanted {
+export function wantedSession(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Wanted {
   const rules = scheduleRules(core);
   const form = rules.normalize({
     ...old,
@@ -39,7 +40,7 @@ function mayTeach(user: Unread | undefined): boolean {
   return ['gv', 'admin'].includes(text(user?.role)) && user?.active === true && user.authDisabled !== true;
 }
 
-function placeOf(core: Core, payload: Unread, old?: StoredRow): Partial<Place> {
+function placeOf(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Partial<Place> {
   const roomId = trimmed(payload.roomId === undefined ? old?.roomId : payload.roomId);
   // A room that is written by hand from now on leaves nothing of the catalogue's behind.
   if (!roomId) return old?.roomId ? { roomId: '', campusId: '', campusLabel: '' } : {};

@@ -1,7 +1,8 @@
 import { list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ScheduleAnswer } from '../../contract';
-import type { Core, StoredRow } from '../core/core';
+import type { StoredRow } from '../core/collections';
+import type { Core } from '../core/core';
 import { Failure } from '../core/failure';
 import { Replay, wellFormedOpId } from '../core/replay';
 import type { Change } from '../core/store';
@@ -50,7 +51,7 @@ export function scheduleRules(core: Core): OEScheduleOps {
   return rules;
 }
 
-export function storedSession(core: Core, sessionId: unknown): StoredRow {
+export function storedSession(core: Core, sessionId: unknown): StoredRow<'sessions'> {
   const [session] = core.rows('sessions', (_, id) => id === sessionId);
   if (!session) throw new Error('Buổi không còn tồn tại.');
   return session;
