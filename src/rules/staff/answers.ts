@@ -1,10 +1,39 @@
 import type { Loose } from '../../common/record';
 import type { ClassRecord, User } from '../../records';
-import type { UnmappedRecord } from './record-review';
-import type { Conflict, Excluded, SessionSummary } from './sessions';
 
 export type StaffUser = Loose<User>;
 export type StaffClass = Loose<ClassRecord> & { readonly id?: unknown };
+
+export interface SessionSummary {
+  readonly id: unknown;
+  readonly classId: string;
+  readonly date: string;
+  readonly startMin: number;
+  readonly endMin: number;
+  readonly staffUid: string;
+  readonly room: string;
+}
+
+/** A session that keeps its teacher, and why. */
+export interface Excluded {
+  readonly session: SessionSummary;
+  readonly reason: string;
+}
+
+/** `receiver`: with a session that the receiver teaches already. `inSet`: between two moving sessions. */
+export interface Conflict {
+  readonly kind: 'receiver' | 'inSet';
+  readonly session: SessionSummary;
+  readonly other: SessionSummary;
+}
+
+export interface UnmappedRecord {
+  readonly path: string;
+  readonly sessionNo: number;
+  readonly v: number | null;
+  /** It was confirmed once, and written since. */
+  readonly stale: boolean;
+}
 
 /** The no of a decision: a sentence to show, and what the preview needs to explain it. */
 export interface Refusal extends RefusalDetails {

@@ -1,8 +1,9 @@
 import { minute } from '../../common/clock';
 import { isNumber } from '../../common/number';
+import type { Loose } from '../../common/record';
 import { text } from '../../common/text';
 import { DAY_MS, vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
-import type { StaffSession } from './sessions';
+import type { Session } from '../../records';
 
 /** The Vietnam date and minute at which a decision is taken. */
 export interface Now {
@@ -30,7 +31,7 @@ export function validYmd(value: unknown): boolean {
 
 /** A substitute records the session from 15 minutes before its start until the end of its day. */
 export function subWindow(
-  session: StaffSession | null | undefined,
+  session: Loose<Session> | null | undefined,
   nowMs: number,
 ): { readonly ok: boolean; readonly fromMs: number; readonly untilMs: number } {
   const midnight = vietnamMidnight(session?.date);

@@ -11,14 +11,20 @@ import {
   type StopPlan,
   stopRefusal,
 } from './accounts';
-import { type IdSet, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
-import { vnNow } from './clock';
-import { ambiguityFail, type RecordReferences, recordCheck } from './record-review';
 import {
   type Conflict,
   type Excluded,
-  estimateWrites,
+  type IdSet,
+  type Refusal,
+  refuse,
   type SessionSummary,
+  type StaffClass,
+  type StaffUser,
+} from './answers';
+import { vnNow } from './clock';
+import { ambiguityFail, type RecordReferences, recordCheck } from './record-review';
+import {
+  estimateWrites,
   STATE_REASON,
   type StaffSessions,
   splitSessions,

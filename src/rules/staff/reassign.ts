@@ -3,15 +3,20 @@ import { filled, list } from '../../common/record';
 import { text } from '../../common/text';
 import { vietnamMidnight } from '../../common/vietnam-time';
 import { checkReceiver } from './accounts';
-import { type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
-import { type Now, validYmd, vnNow } from './clock';
-import { ambiguityFail, type RecordReferences, recordCheck } from './record-review';
 import {
   type Conflict,
   type Excluded,
+  type Refusal,
+  refuse,
+  type SessionSummary,
+  type StaffClass,
+  type StaffUser,
+} from './answers';
+import { type Now, validYmd, vnNow } from './clock';
+import { ambiguityFail, type RecordReferences, recordCheck } from './record-review';
+import {
   estimateWrites,
   isOfClass,
-  type SessionSummary,
   type StaffSession,
   type StaffSessions,
   sessionState,

@@ -1,7 +1,7 @@
 import { finite, isNumber } from '../../common/number';
 import { fields, filled, isRecord, list, type Rows, type Unread } from '../../common/record';
 import { text } from '../../common/text';
-import { type Refusal, type RefusalDetails, refuse } from './answers';
+import { type Refusal, type RefusalDetails, refuse, type UnmappedRecord } from './answers';
 import { type Now, vnNow } from './clock';
 import { type StaffSessions, sessionState } from './sessions';
 
@@ -21,14 +21,6 @@ export interface Confirmation {
   readonly v: number;
   readonly sessionId: string;
   readonly sessionNo: number;
-}
-
-export interface UnmappedRecord {
-  readonly path: string;
-  readonly sessionNo: number;
-  readonly v: number | null;
-  /** It was confirmed once, and written since. */
-  readonly stale: boolean;
 }
 
 export interface RecordCheck {

@@ -2,34 +2,11 @@ import { minute, overlaps } from '../../common/clock';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { Session } from '../../records';
-import { type IdSet, inSet } from './answers';
+import { type Conflict, type Excluded, type IdSet, inSet, type SessionSummary } from './answers';
 import type { Now } from './clock';
 
 export type StaffSession = Loose<Session>;
 export type StaffSessions = Rows<StaffSession>;
-
-export interface SessionSummary {
-  readonly id: unknown;
-  readonly classId: string;
-  readonly date: string;
-  readonly startMin: number;
-  readonly endMin: number;
-  readonly staffUid: string;
-  readonly room: string;
-}
-
-/** A session that keeps its teacher, and why. */
-export interface Excluded {
-  readonly session: SessionSummary;
-  readonly reason: string;
-}
-
-/** `receiver`: with a session that the receiver teaches already. `inSet`: between two moving sessions. */
-export interface Conflict {
-  readonly kind: 'receiver' | 'inSet';
-  readonly session: SessionSummary;
-  readonly other: SessionSummary;
-}
 
 export type SessionState = 'cancelled' | 'ended' | 'inProgress' | 'movable';
 
