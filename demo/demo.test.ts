@@ -6,6 +6,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import { isMakeupRecord } from '../src/common/makeup-record';
 import { fields, list, type Unread } from '../src/common/record';
 import { text } from '../src/common/text';
+import { programLength } from '../src/provider/local/materials/program';
 import { dayStartMs } from '../src/rules/centre/work';
 import { canPublish, checkFile, statusOf } from '../src/rules/certificates';
 import { normalizeClassCode } from '../src/rules/classes';
@@ -26,6 +27,9 @@ const days = {
   'the first of a month': '2027-03-01',
   'a leap day': '2028-02-29',
 };
+
+/** Comes before its class begins, and teaches no lesson of the programme. */
+const trialLesson = 'prea04thu';
 
 const kilobytes = (value: unknown): number => Buffer.byteLength(JSON.stringify(value)) / 1024;
 
@@ -73,6 +77,23 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
     expect(count('users', { role: 'ph', active: true })).toBeGreaterThanOrEqual(11);
     expect(count('sessions')).toBeLessThanOrEqual(400);
     expect(kilobytes(centre.data.collections)).toBeLessThan(700);
+  });
+
+  test('every class agrees with its programme and its timetable', () => {
+    for (const { id, programName, done, sched } of rows('classes')) {
+      const lessons = programLength(programName);
+      expect(done, text(id)).toBeLessThanOrEqual(lessons);
+      // Classes that no longer meet, or not yet, have no timetable.
+      if (!sched) continue;
+      const own = rows('sessions').filter((one) => one.classId === id && one.id !== trialLesson);
+      const planned = own.filter((one) => !one.makeupOf).map((one) => one.contentSessionNo);
+      const held = own.filter((one) => text(one.date) < today && one.status !== 'cancelled');
+      expect({ id, planned, done }).toEqual({
+        id,
+        planned: Array.from({ length: lessons }, (_, index) => index + 1),
+        done: held.length,
+      });
+    }
   });
 
   test('shows every state that a screen tells apart', () => {

@@ -5,7 +5,6 @@ import { isMakeup, normalize, slotLabel, sortSessions, toMin, weekday } from '..
 import { type Calendar, isWeekend, weekdayCode } from './calendar';
 import { type Course, classPlans } from './classes';
 import { accepted, placeOf, type RoomId } from './places';
-import { weeksAhead, weeksBack } from './settings';
 
 /** Children come after school, at the weekend in the morning. */
 const starts = { early: { school: '17:30', weekend: '08:30' }, late: { school: '19:15', weekend: '10:15' } };
@@ -29,7 +28,7 @@ export function scheduleText(code: ClassRecord['code'], calendar: Calendar): str
     .join(', ');
 }
 
-/** Programmes that declare no number of sessions have 24 lessons; what follows is practice without a lesson number. */
+/** Programmes that declare no number of sessions have 24 lessons. */
 export function lessonsOf(code: ClassRecord['code']): number {
   return programs.find(({ id }) => id === classPlans[code]?.programId)?.sessions ?? 24;
 }
@@ -67,13 +66,16 @@ function idOf(code: ClassRecord['code'], what: string): Session['id'] {
   return code.toLowerCase().replace('-', '') + what;
 }
 
+/** One session for each lesson of the programme. */
 function regularSessions(calendar: Calendar): Session[] {
   return Object.entries(classPlans).flatMap(([classId, { course, room, teachers }]) => {
     if (!course) return [];
-    const weeks = Array.from({ length: weeksAhead - course.fromWeek + 1 }, (_, n) => course.fromWeek + n);
-    const days = weeks
-      .flatMap((week) => course.days.map((day) => week * 7 + day))
-      .filter((day) => day >= -weeksBack * 7 && day <= weeksAhead * 7);
+    const lessons = lessonsOf(classId);
+    const weeks = Array.from(
+      { length: Math.ceil(lessons / course.days.length) },
+      (_, n) => course.fromWeek + n,
+    );
+    const days = weeks.flatMap((week) => course.days.map((day) => week * 7 + day)).slice(0, lessons);
     return days.map((day, index) => {
       const no = index + 1;
       return session(calendar, {
@@ -84,7 +86,7 @@ function regularSessions(calendar: Calendar): Session[] {
         minutes: course.minutes,
         room,
         staffUid: teachers[0] ?? '',
-        more: no <= lessonsOf(classId) ? { contentSessionNo: no } : {},
+        more: { contentSessionNo: no },
       });
     });
   });
