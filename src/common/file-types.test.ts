@@ -3,7 +3,10 @@ import { openingType, plainBytes, webLink } from './file-types';
 
 test.each([
   ['application/pdf', 'application/pdf'],
-  ['text/plain; charset=utf-8', 'text/plain; charset=utf-8'],
+  ['Text/Plain; charset=utf-8', 'text/plain'],
+  ['text/plain;a=b,text/html', 'text/plain'],
+  ['image/png;,image/svg+xml', 'image/png'],
+  ['text/plain,text/html', plainBytes],
   [
     'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
     'application/vnd.openxmlformats-officedocument.wordprocessingml.document',

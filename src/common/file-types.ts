@@ -36,11 +36,12 @@ export function typeOfName(fileName: unknown): string {
 
 /**
  * The content type for an object URL of an uploaded file. Such a URL belongs to the page's origin, so a file that
- * claims an active type, or no clear type for the browser to guess at, opens as plain bytes.
+ * claims an active type, or no clear type for the browser to guess at, opens as plain bytes. Only the
+ * bare type goes on: of `text/plain;a=b,text/html` a browser takes the last.
  */
 export function openingType(contentType: unknown): string {
   const type = essence(contentType);
-  return wellFormed.test(type) && !active.test(type) ? text(contentType) : plainBytes;
+  return wellFormed.test(type) && !active.test(type) ? type : plainBytes;
 }
 
 /** The link when it leads to a web page (http or https), else empty text: `javascript:` and `data:` never go out. */
