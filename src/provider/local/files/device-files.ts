@@ -51,8 +51,11 @@ async function inStore<T>(
       const transaction = connection.transaction(STORE, mode);
       const request = act(transaction.objectStore(STORE));
       transaction.oncomplete = () => resolve(request);
-      transaction.onabort = () => reject(new Error(failure, { cause: transaction.error }));
+      transaction.onabort = () => reject(transaction.error);
     });
+  } catch (cause) {
+    // Also for a connection that the browser is closing: that throws at once, in the browser's own language.
+    throw new Error(failure, { cause });
   } finally {
     connection.close();
   }
