@@ -12,6 +12,7 @@ import { classReads } from './classes/classes';
 import { enrolmentWrites } from './classes/enrolment-writes';
 import type { Core } from './core/core';
 import { refusal } from './core/failure';
+import { install } from './core/install';
 import { readCalls } from './core/read-calls';
 import { watchers } from './core/watchers';
 import { adminOnly } from './core/writing';
@@ -74,7 +75,7 @@ const forAdministrators: readonly (keyof DataOperations)[] = [
  * that wraps the provider, replaces them one by one.
  */
 export function offlineProvider(core: Core): Provider {
-  for (const family of families) Object.assign(core.operations, family(core));
+  for (const family of families) install(core, family(core));
   for (const name of forAdministrators) keepForAdministrators(core, name);
   const accounts = demoAccounts(core);
   return {

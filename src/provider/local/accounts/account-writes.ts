@@ -8,6 +8,7 @@ import { adminOnly, plain, save } from '../core/writing';
 export function accountWrites(core: Core) {
   return {
     async adminUpdateUser(uid, patch) {
+      if (!uid) throw refusal('Thiếu tài khoản cần sửa.');
       const changed = plain(patch);
       if (core.rights.roleNeed(adminOnly) && endsLastAdministrator(core, uid, changed)) {
         throw refusal('Không khóa hoặc hạ quản trị viên cuối cùng');

@@ -4,7 +4,7 @@ import { refusal } from './failure';
 
 const unsubscribe = () => {};
 
-/** Nobody else writes on this device, so a watcher has one answer to give, at the call. */
+/** No server sends changes to this device, so a watcher answers once, when it is called. */
 export function watchers(core: Core) {
   const { rights } = core;
   return {

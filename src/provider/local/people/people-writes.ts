@@ -2,6 +2,7 @@ import type { Unread } from '../../../common/record';
 import { fold } from '../../../common/text';
 import type { DataOperations } from '../../contract';
 import type { Core } from '../core/core';
+import { refusal } from '../core/failure';
 import { adminOnly, plain, save } from '../core/writing';
 
 /** What administrators write about people, with or without an account. */
@@ -12,6 +13,7 @@ export function peopleWrites(core: Core) {
     },
 
     async updatePerson(peopleId, patch) {
+      if (!peopleId) throw refusal('Thiếu hồ sơ cần sửa.');
       return save(core, 'people', { ...searchable(plain(patch)), id: peopleId }, adminOnly);
     },
 

@@ -1,6 +1,7 @@
 import type { DataOperations, Provider } from '../../contract';
 import type { Core } from '../core/core';
 import type { DeviceCore } from '../core/device-core';
+import { install } from '../core/install';
 import { offlineProvider, withEveryName } from '../provider';
 import { type AccountMemory, PhoneAccounts } from './accounts';
 import { AuditTrail, auditReads } from './audit';
@@ -45,7 +46,7 @@ export function phoneProvider(
   ];
   // Each keeps the operations that it replaces, for the cases that it leaves alone.
   const former = withEveryName({ ...core.operations });
-  for (const difference of differences) Object.assign(core.operations, difference(core, former));
+  for (const difference of differences) install(core, difference(core, former));
 
   Object.assign(provider, {
     signIn: (email: string, password: string) => accounts.signIn(email, password),
