@@ -18,7 +18,7 @@ interface Item {
   readonly english: string;
   /** Days before today. */
   readonly issued: number;
-  /** None: from before certificates had a state. */
+  /** Absent on a certificate from before they had a status. */
   readonly status?: Certificate['status'];
   readonly revoked?: { readonly day: number; readonly reason: string };
 }

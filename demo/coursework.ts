@@ -21,7 +21,7 @@ interface Task {
   readonly maxScore: number;
   readonly materialId?: string;
   readonly due: Moment;
-  /** A draft has none. */
+  /** Absent on a draft. */
   readonly published?: Moment;
 }
 
@@ -411,7 +411,7 @@ const handIns: Readonly<Record<Assignment['id'], readonly HandIn[]>> = {
   ],
 };
 
-/** The phone also looks at the flag. */
+/** The phone reads `published` as well as `status`. */
 type Published<T> = T & { readonly published: boolean };
 
 export interface Coursework {

@@ -1,2 +1,2 @@
-/** The rules ask for which edition they were built. Here nobody builds them: the demo uses them as the portal does. */
+/** The build defines `EDITION` for the rules. The demo imports them unbuilt, so it sets the portal's value itself. */
 Reflect.set(globalThis, 'EDITION', 'portal');

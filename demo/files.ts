@@ -23,7 +23,7 @@ export class Files {
   readonly assets = new Map<string, Buffer>();
 
   add(storagePath: string, fileName: string, content: Buffer | string): StoredFile {
-    // The mark at the start tells browsers that a plain text is UTF-8; without it they garble Vietnamese.
+    // The byte order mark at the start tells browsers that a plain text is UTF-8; without it they garble Vietnamese.
     const bytes = typeof content === 'string' ? Buffer.from(`\ufeff${content}\n`) : content;
     const sha256 = createHash('sha256').update(bytes).digest('hex');
     const [, base = '', extension = ''] = /^(.*)\.(\w+)$/.exec(fileName) ?? [];
@@ -42,7 +42,7 @@ export class Files {
     return { storagePath, fileName, fileSize: bytes.length, contentType: mime, sha256 };
   }
 
-  /** The same descriptions among the records, where the phone looks for them. */
+  /** The same descriptions as `demoFiles` records, where the phone looks for them. */
   records(): Record<string, Omit<FileEntry, 'assetPath'>> {
     return Object.fromEntries(
       Object.entries(this.entries).map(([path, { assetPath: _, ...entry }]) => [path, entry]),

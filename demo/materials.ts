@@ -11,7 +11,7 @@ interface Item {
   readonly title: string;
   readonly description?: string;
   readonly programId: string;
-  /** None: kept for the whole programme, until somebody binds it to a class. */
+  /** Absent: the material belongs to the whole programme, until somebody binds it to a class. */
   readonly classId?: string;
   readonly sessionNo?: number;
   readonly studentUid?: string;

@@ -24,7 +24,7 @@ type Checked<Value> =
   | { readonly ok: true; readonly value: Value }
   | { readonly ok: false; readonly reason: string; readonly value?: undefined };
 
-/** The normalised value of a form that the rules accept; the demo has no other. */
+/** The normalised value of a form. Throws when the rules refuse it: the demo's own tables are then wrong. */
 export function accepted<Value>(check: Checked<Value>): Value {
   if (!check.ok) throw new Error(check.reason);
   return check.value;

@@ -35,10 +35,10 @@ function start(shipped: Unread) {
     announceFileScope: () => void window.dispatchEvent(new CustomEvent('quilo-file-scope')),
   });
 
-  // Already here, not only when the script has ended: signing in tells listeners that read it.
+  // Set before the sign-in below, whose listeners read this global at once.
   globalThis.OEAuth = provider;
   void accounts.resume();
-  // Once more for those who begin to listen after this script.
+  // Announces the state again, for scripts that begin to listen after this one.
   setTimeout(() => core.emit());
   return provider;
 }

@@ -25,7 +25,7 @@ function start(shipped: Unread) {
   };
   const picker = rolePicker(core, { navigation: () => globalThis.QuiloNavigation, reset });
 
-  // Already here, not only when the script has ended: signing in tells listeners that read it.
+  // Set before the sign-in below, whose listeners read this global at once.
   globalThis.OEAuth = provider;
   globalThis.QuiloDemo = { showPicker: picker.show, reset };
 
@@ -37,7 +37,7 @@ function start(shipped: Unread) {
   } else {
     picker.build();
   }
-  // Once more for those who begin to listen after this script.
+  // Announces the state again, for scripts that begin to listen after this one.
   setTimeout(() => core.emit());
   return provider;
 }

@@ -29,7 +29,7 @@ import { scheduleOperations } from './schedule/schedule';
 import { sessionReads } from './schedule/sessions';
 import { siteContentWrites } from './website/site-content';
 
-/** Each gives its operations; no two give the same. */
+/** Each function makes the operations of one subject. No operation is made twice. */
 const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
   watchers,
   classReads,
@@ -128,6 +128,6 @@ export function withEveryName(operations: Partial<DataOperations>): DataOperatio
       };
     },
   };
-  // The compiler does not see that the trap completes the table.
+  // The compiler cannot know that the proxy answers the missing names.
   return new Proxy(operations, answers) as DataOperations;
 }

@@ -29,7 +29,7 @@ export async function signIn(core: Core, email: string, password: string): Promi
   const { device } = core.environment;
   const account = accountFor(core, email, password);
   if (!account) {
-    // In place: whoever holds the state sees the message.
+    // Changes the state object itself, so that a page which kept it sees the message.
     Object.assign(core.state, { error: wrongSignIn });
     core.emit();
     throw refusal(wrongSignIn);

@@ -87,7 +87,7 @@ export function rolePicker(core: Core, { navigation, reset }: Steps) {
   };
 }
 
-/** Whether the page lets go of what is typed or under way. */
+/** Whether the role may change now: nothing is being saved, and the user gives up any unsaved input. */
 function mayLeave(navigation: Navigation | undefined): boolean {
   if (navigation?.isBusy()) {
     alert('Đang lưu hoặc tải tệp. Chờ thao tác hoàn tất rồi đổi vai.');
@@ -98,7 +98,7 @@ function mayLeave(navigation: Navigation | undefined): boolean {
   return navigation.discardConfirmed?.() !== false;
 }
 
-/** One choice a role: the first account that has it. */
+/** One choice for each role: the first account that has it. */
 function roleOptions(core: Core): HTMLOptionElement[] {
   const first = new Map<Role, string>();
   for (const { role, uid } of demoAccounts(core)) if (!first.has(role)) first.set(role, uid);
@@ -114,7 +114,7 @@ function show(bar: HTMLElement, on: boolean): void {
 const button =
   'min-width:44px;min-height:44px;padding:0 10px;border:1.5px solid #8589a3;border-radius:22px;background:#fff;color:inherit;font:inherit;font-weight:700;cursor:pointer';
 
-// Written on the elements: the bar also stands on pages whose style sheet has not come.
+// Inline styles, because the bar must also work on a page whose style sheet failed to load.
 const styles = {
   bar: 'position:fixed;right:8px;bottom:8px;z-index:2147483647;max-width:calc(100vw - 36px);box-sizing:border-box;grid-template-columns:auto minmax(0,170px) auto auto;align-items:center;gap:6px 8px;padding:8px 12px;border:1px solid #e4dccb;border-radius:16px;background:#fff;color:#1f2e74;font:14px/20px "Be Vietnam Pro",system-ui,sans-serif;box-shadow:0 12px 32px rgb(31 46 116 / .16)',
   button,

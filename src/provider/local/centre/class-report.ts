@@ -81,7 +81,7 @@ async function recordsOf(core: Core, classId: string, from: string, to: string) 
   return {
     roster: await core.call('roster', classId),
     attendance,
-    // Which rows count is decided for each learner apart, so the learner's own are enough.
+    // One learner's figures depend on that learner's rows only; passing just those saves time.
     attendanceOf: (studentUid?: string) =>
       progress.summarizeAttendance(studentUid ? byLearner.get(studentUid) : attendance, {
         classId,

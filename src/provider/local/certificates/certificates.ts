@@ -88,7 +88,7 @@ export function certificateOperations(core: Core) {
       if (!staged?.temporary || !own) throw new Error('Tệp tạm không thuộc chứng nhận này.');
       const fileName = rules.safeName(payload.fileName || staged.name, staged.mime);
 
-      /** The version that the file takes the place of, as long as the new one is still the next. */
+      /** The certificate's present file version. Throws unless the requested version is the one after it. */
       const replaced = (message: string): number => {
         const certificate = currentCertificate(core, certId);
         const before = finite(certificate.fileVersion) ?? 0;

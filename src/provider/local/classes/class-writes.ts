@@ -61,7 +61,7 @@ function classRecord(core: Core, payload: Unread): Unread {
   };
 }
 
-/** A class may go without a number of seats, but never with one that nobody can count. */
+/** The number of seats may be left empty; anything else must be a valid number. */
 function typedSeats({ capacity }: Unread): Unread {
   if (!trimmed(capacity)) return {};
   const seats = readCapacity(capacity);

@@ -91,7 +91,7 @@ export function classReads(core: Core) {
 function rosterRow(core: Core, row: StoredRow<'enrollments'>): RosterRow {
   const { store } = core;
   const uid = text(row.uid || row.personId);
-  // Offline enrolments once kept one id in both fields.
+  // `enrollStudent` writes the learner's id into both fields, so `personId` may name an account.
   const personId = store.get('users', text(row.personId)) ? '' : text(row.personId);
   const name = store.get('users', uid)?.name || store.get('people', personId)?.name;
   const key = personId ? `person:${personId}` : uid;

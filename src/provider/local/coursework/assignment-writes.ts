@@ -57,7 +57,7 @@ export function assignmentOperations(core: Core) {
       if (score === null || score < 0 || score > highest) {
         throw refusal('Điểm phải nằm trong thang điểm của bài giao.');
       }
-      // The grade of a new version is news to the family, whenever the last one was published.
+      // The grade of a new version gets a new date of publication; the same version keeps its date.
       const stored = store.get('grades', id);
       const sameVersion = finite(stored?.version) === finite(version) ? stored : undefined;
       const grade = {

@@ -52,7 +52,7 @@ export function submitOperations(core: Core) {
         core.commit([
           ...(previous ? [change('submissionVersions', `${id}_v${lastVersion}`, previous)] : []),
           ...(chosen ? [chosen.entry] : []),
-          // Whole, so that the new version does not inherit the file of the old one.
+          // Replaced, not merged, so that the new version does not inherit the file of the old one.
           { collection: 'submissions', key: id, record: submission, replace: true },
         ]);
       };

@@ -78,7 +78,7 @@ export function pathOf(record: Unread): string {
   return text(record.storagePath || record.filePath);
 }
 
-/** The record as the signed user sees it. The filters only spare copying the other classes' records. */
+/** The record as the signed user sees it. The filters are only there for speed. */
 function visible<Name extends CollectionName>(
   core: Core,
   collection: Name,

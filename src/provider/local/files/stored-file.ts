@@ -28,7 +28,7 @@ export function chosenFile(core: Core, file: Blob, assignment: boolean, storageP
   };
 }
 
-/** Keeps the bytes, then the records that name them; when the records fail, the device gets its room back. */
+/** Keeps the bytes, then the records that name them; when the records fail, the bytes are removed again. */
 export async function keepWithFile(core: Core, path: string, bytes: Blob, commit: () => void): Promise<void> {
   const { files } = core.environment;
   await files.write(path, bytes);

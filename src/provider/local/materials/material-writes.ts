@@ -96,7 +96,7 @@ function materialRecord(
     ...typedNumbers(form, ['sessionNo']),
     visibility,
     ...(!stored && publication(core, undefined, false)),
-    // The form could not read the internal note, so its empty field says nothing.
+    // The form could not load the internal note, so its empty field must not erase the stored one.
     ...(keepStaffMeta === true && { sourceNote: stored?.sourceNote }),
   };
 }

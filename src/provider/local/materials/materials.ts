@@ -10,7 +10,10 @@ export function materialReads(core: Core) {
   const { store } = core;
   const listed = (filters: unknown) => core.scope('materials', fields(filters));
 
-  /** The store's filter knows two more: put away by flag, and whether a class owns the material. */
+  /**
+   * The library page has two more filters: archived (by flag or status), and `bind`, owned by a class or a
+   * programme.
+   */
   const stored = (filters: unknown): StoredRow<'materials'>[] => {
     const { bind, status, ...others } = fields(filters);
     const rows = status === 'archived' ? listed(others).filter(isArchived) : listed({ ...others, status });

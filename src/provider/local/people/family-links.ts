@@ -69,7 +69,7 @@ export function familyOperations(core: Core) {
       if (!user) return;
       core.write('users', user.uid, { selectedStudentUid: studentUid });
       if (user.selectedStudentUid !== studentUid) core.dropOpenFiles();
-      // In place: pages hold on to the signed user.
+      // Changes the user object itself: pages keep it and would not see a new one.
       Object.assign(user, { selectedStudentUid: studentUid });
       core.emit();
     },

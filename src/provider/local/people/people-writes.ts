@@ -30,7 +30,7 @@ export function peopleWrites(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-/** A new name brings its search key along. */
+/** A changed name also renews `nameNoMark`, by which people are searched. */
 function searchable(person: Unread): Unread {
   return person.name === undefined ? person : { ...person, nameNoMark: fold(person.name) };
 }

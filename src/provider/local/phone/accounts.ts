@@ -7,10 +7,10 @@ import { anonymous, type Core } from '../core/core';
 import { refusal } from '../core/failure';
 import type { ChildView } from './child-view';
 
-/** The host's memory of the last account. It outlives the browser's storage, so its word counts. */
+/** The host's memory of the last account. It outlives the browser's storage, so it wins where the two differ. */
 export interface AccountMemory {
   read(): unknown;
-  /** Truthy once it is kept; the empty text forgets. */
+  /** Answers something truthy once the account is kept. An empty text clears the memory. */
   save(uid: string): unknown;
 }
 

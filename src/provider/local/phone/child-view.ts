@@ -24,7 +24,7 @@ export class ChildView {
     }
   }
 
-  /** The empty text forgets. */
+  /** An empty `childUid` clears the choice. */
   remember(parentUid: string, childUid: string): void {
     const { device } = this.core.environment;
     try {

@@ -18,7 +18,7 @@ export function phoneFiles(core: Core, sync: DemoSync) {
       return allowed();
     };
     const opened = await openFile(core, check, signal).catch((error) => {
-      // A read that was given up fails in words of its own.
+      // A cancelled read fails with a message that can be shown, in place of the browser's.
       refuseAborted(signal);
       throw error;
     });

@@ -44,7 +44,7 @@ export function phoneProvider(
     centreChecks,
     auditReads,
   ];
-  // Each keeps the operations that it replaces, for the cases that it leaves alone.
+  // The portal's operations: a phone operation calls the one it replaces wherever the two do the same.
   const former = withEveryName({ ...core.operations });
   for (const difference of differences) install(core, difference(core, former));
 

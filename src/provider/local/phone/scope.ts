@@ -16,7 +16,7 @@ export function withSubstitutes(core: Core, scope: Scope): Scope {
   };
 }
 
-/** Only of other teachers' classes: the own ones are in the scope already, filtered as the caller asks. */
+/** The test for the rows to add. It passes only other teachers' classes: the user's own are in the scope already. */
 function wantedBySubstitute(
   core: Core,
   collection: CollectionName,

@@ -140,7 +140,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
   } satisfies Partial<DataOperations>;
 }
 
-/** Standards are written for the lessons of a programme, whose ids no dated session has: the number joins the two. */
+/** A standard is kept under its lesson's id, which a dated session does not know; both know the lesson number. */
 function standardOfLesson(core: Core, classId: string, session: Stored<'sessions'>) {
   const lesson = contentOf(session);
   const programId = text(core.store.get('classes', classId)?.programId);

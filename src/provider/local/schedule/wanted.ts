@@ -42,7 +42,7 @@ function mayTeach(user: Unread | undefined): boolean {
 
 function placeOf(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Partial<Place> {
   const roomId = trimmed(payload.roomId === undefined ? old?.roomId : payload.roomId);
-  // A room that is written by hand from now on leaves nothing of the catalogue's behind.
+  // A room typed by hand clears the ids and the campus of the catalogue room that it replaces.
   if (!roomId) return old?.roomId ? { roomId: '', campusId: '', campusLabel: '' } : {};
   const room = core.store.get('rooms', roomId);
   const campusId = text(room?.campusId);
@@ -61,7 +61,7 @@ function placeOf(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Part
   };
 }
 
-/** The catalogue closes a place with its status, older records with `active`. */
+/** A closed place says so in its `status`; an older record says `active: false`. */
 function isOpen(place: Unread): boolean {
   return place.active !== false && place.status !== 'inactive';
 }
