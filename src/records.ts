@@ -27,12 +27,21 @@ export interface User {
   readonly selectedStudentUid?: User['uid'];
 }
 
+/** How far a learner has come, kept under the learner's uid. */
+export interface Progress {
+  readonly uid: User['uid'];
+  readonly done: number;
+  readonly total: number;
+  readonly classes: readonly ClassRecord['code'][];
+}
+
 /** A person with or without a sign-in account. */
 export interface Person {
   readonly id: string;
   readonly kind: 'staff' | 'hv' | 'ph';
   readonly name: string;
   readonly nameNoMark: string;
+  readonly code?: string;
   readonly phone: string;
   readonly authUid: User['uid'] | '';
   readonly archived: boolean;
@@ -56,8 +65,10 @@ export interface StaffTerm {
 /** A class, stored under its code. */
 export interface ClassRecord {
   readonly code: string;
+  readonly name?: string;
   readonly programId: ProgramId;
   readonly programName: string;
+  readonly level?: string;
   /** The first is the main teacher. */
   readonly staffUids: readonly User['uid'][];
   readonly formerStaffUids?: readonly User['uid'][];
@@ -113,6 +124,35 @@ export interface Session {
   readonly createdAtMs?: number;
 }
 
+/** One step in the life of a session. */
+export interface SessionEvent {
+  readonly action: string;
+  readonly byUid: User['uid'];
+  /** An ISO time. */
+  readonly at: string;
+  /** On a move: where the session stood before. */
+  readonly from?: Pick<Session, 'date' | 'slot' | 'staffUid' | 'room'>;
+  readonly makeupOf?: Session['id'];
+  readonly makeupId?: Session['id'];
+  readonly date?: string;
+  readonly slot?: string;
+}
+
+/** What only administrators may read of a session, kept apart from it. */
+export interface SessionPrivate {
+  readonly history: readonly SessionEvent[];
+  readonly byUid: User['uid'];
+  readonly cancelReason: string;
+}
+
+/** Stands for the attendance rows of one class session, so that counting sessions need not read them. */
+export interface SessionAggregate {
+  readonly key: string;
+  readonly classId: ClassRecord['code'];
+  /** How many attendance rows the session has. */
+  readonly refs: number;
+}
+
 export type AttendanceCode = 'present' | 'absent' | 'excused' | 'late';
 
 export interface Attendance {
@@ -130,6 +170,20 @@ export interface Attendance {
   readonly byUid: User['uid'];
   readonly current?: boolean;
   readonly version?: number;
+}
+
+/** One later change of an attendance row's status or note. */
+export interface AttendanceEdit {
+  readonly id: string;
+  readonly prevStatus: string;
+  readonly nextStatus: string;
+  readonly note: string;
+  readonly byUid: User['uid'];
+  /** In milliseconds, as `atMs`. */
+  readonly at: number;
+  readonly atMs?: number;
+  /** Offline, where the edits do not lie under their row. */
+  readonly attendanceId?: Attendance['id'];
 }
 
 export interface SessionLog {
@@ -162,6 +216,9 @@ export interface ProgressReport {
   readonly sources: readonly string[];
   readonly dateFields: Readonly<Record<string, { readonly field: string; readonly label: string }>>;
   readonly byUid: User['uid'] | '';
+  readonly publishedAtMs?: number;
+  /** Offline, beside `status`. */
+  readonly published?: boolean;
 }
 
 export interface Assignment {
@@ -177,6 +234,8 @@ export interface Assignment {
   readonly status: 'draft' | 'published';
   readonly byUid: User['uid'];
   readonly publishedAtMs?: number;
+  /** Offline, beside `status`. */
+  readonly published?: boolean;
 }
 
 export interface WorkFile {
@@ -212,6 +271,8 @@ export interface Grade {
   readonly status: 'draft' | 'published';
   readonly byUid: User['uid'];
   readonly publishedAtMs?: number;
+  /** Offline, beside `status`. */
+  readonly published?: boolean;
 }
 
 export type MaterialKind =
@@ -238,6 +299,77 @@ export interface Material extends WorkFile {
   readonly alsoSessionNos?: readonly number[];
   readonly sessionsExplicit?: boolean;
   readonly relation?: string;
+  readonly sha256?: string;
+  /** On the copy for one class: the programme's material that it was made from. */
+  readonly linkedFrom?: Material['id'];
+  /** The server's search keys; older records lack them. */
+  readonly titleNoMark?: string;
+  readonly bindKey?: string;
+  readonly publishedAtMs?: number;
+  /** Offline, beside `status`. */
+  readonly published?: boolean;
+}
+
+/** What only staff may read of a material. */
+export interface MaterialStaffMeta {
+  readonly sourceNote: string;
+  readonly sourceId: string;
+  readonly originalFileName: string;
+  readonly byUid: User['uid'];
+}
+
+/** What a lesson teaches: in class, the training department's note, homework; for staff only, the ESL and QA activities. */
+export interface LessonTexts {
+  readonly sb: string;
+  readonly note: string;
+  readonly hw: string;
+  readonly esl: string;
+  readonly qa: string;
+}
+
+/** Points to an internal material. */
+export interface MaterialLink {
+  readonly materialId: Material['id'];
+  readonly title: string;
+  readonly kind: string;
+}
+
+/** A class's own plan for one lesson. `sessionId` names a row of the programme's catalogue, never a dated session. */
+export interface SessionPlan {
+  readonly classId: ClassRecord['code'];
+  readonly sessionId: string;
+  readonly sessionNo: number | null;
+  readonly programId: ProgramId;
+  /** `standard` keeps the class's texts, so that it can be undone. */
+  readonly mode: 'custom' | 'standard';
+  readonly custom: Partial<LessonTexts>;
+  readonly hasCustom: boolean;
+  readonly staffLinks: readonly MaterialLink[];
+  readonly byUid: User['uid'];
+}
+
+/** What every class of a programme teaches in one lesson, unless it has a plan of its own. */
+export interface SessionStandard {
+  readonly programId: ProgramId;
+  readonly sessionId: SessionPlan['sessionId'];
+  readonly sessionNo: number | null;
+  readonly content: LessonTexts;
+  readonly staffLinks: readonly MaterialLink[];
+  readonly byUid: User['uid'];
+}
+
+/** The staff's part of one lesson from before plans and standards, kept under `sess_<sessionId>` for one class. */
+export interface StaffCurriculum extends Pick<LessonTexts, 'esl' | 'qa'> {
+  readonly visibility: 'teacher';
+  readonly kind: 'sessionStaff';
+  readonly programId: ProgramId;
+  readonly level: string;
+  readonly classId: ClassRecord['code'];
+  readonly sessionId: SessionPlan['sessionId'];
+  readonly staffMaterials: readonly Partial<
+    Record<'sourceId' | 'title' | 'kind' | 'cell' | 'href', string>
+  >[];
+  readonly byUid: User['uid'];
 }
 
 export interface Certificate {
@@ -261,6 +393,24 @@ export interface Certificate {
   readonly updatedAtMs?: number;
 }
 
+/** One step in the life of a certificate. */
+export interface CertificateEvent {
+  readonly action: string;
+  readonly byUid: User['uid'];
+  /** An ISO time. */
+  readonly at: string;
+  readonly version?: number;
+  readonly reason?: string;
+}
+
+/** What only administrators may read of a certificate, kept apart from it. */
+export interface CertificatePrivate {
+  readonly history: readonly CertificateEvent[];
+  readonly revokeReason: string;
+  readonly createdAtMs: number | null;
+  readonly createdBy?: User['uid'];
+}
+
 /** A parent and a learner. Only an active link between two accounts lets the parent read. */
 export interface FamilyLink {
   readonly id: string;
@@ -270,6 +420,11 @@ export interface FamilyLink {
   readonly parentPersonId?: Person['id'] | '';
   readonly studentPersonId?: Person['id'] | '';
   readonly status: 'pending' | 'active' | 'ended';
+  readonly history?: readonly {
+    readonly status: string;
+    readonly atMs: number;
+    readonly byUid: User['uid'];
+  }[];
   readonly byUid: User['uid'];
 }
 
@@ -323,6 +478,10 @@ export interface SiteContent {
   readonly status: 'draft' | 'published' | 'archived';
   readonly data: Readonly<Record<string, unknown>>;
   readonly order: number;
+  /** A notice written on the phone has these in place of `type`, `key` and `data`. */
+  readonly title?: string;
+  readonly kind?: string;
+  readonly body?: string;
   readonly byUid: User['uid'];
   readonly updatedAtMs?: number;
 }
