@@ -1,28 +1,38 @@
+import type { Props } from '../runtime/logic';
+import { areas } from './areas';
 import { frame, frameEnd } from './frame/features';
-import { neighbours } from './frame/neighbours';
-import { type Brought, each, joined, offeredBindings, shows } from './join';
-import type { Feature, Portal, PortalMembers, PortalState } from './portal';
+import { type Brought, each, forgotten, fresh, joined, offeredBindings, shows } from './join';
+import type { Feature, Patch, Portal, PortalMembers, PortalState } from './portal';
 import { website } from './website/features';
 
 /** Every feature by its file, in the order in which the templates stand on the page. An area lists its own. */
-export const features = { ...frame, ...website, ...frameEnd };
+export const features = { ...frame, ...areas, ...website, ...frameEnd };
 
 // The page's type follows from the lists, so a list takes no type of its own, not even by `satisfies`.
 declare module './portal' {
   interface PortalState extends Brought<typeof features, 'state'> {}
   interface PortalMembers extends Brought<typeof features, 'fields' | 'methods'> {}
+  interface PortalDialogs extends Brought<typeof features, 'dialogs'> {}
 }
 
 declare const DCLogic: typeof import('../runtime/logic').DCLogic;
 
 const state: PortalState = joined(features, 'state');
 const members: PortalMembers = joined(features, 'fields', 'methods');
+// Refuses a kind of dialog that two features claim.
+joined(features, 'dialogs');
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members stand on the prototype, see below
 export class Component extends DCLogic<PortalState> {
   override state: PortalState = structuredClone(state);
   #left = false;
   #undo: ((() => void) | undefined)[] = [];
+
+  constructor(props?: Props) {
+    super(props);
+    // Copies, so that the features' own values stay as they began.
+    Object.assign(this, fresh(joined(features, 'fields')));
+  }
 
   override renderVals(): object {
     return Object.assign(
@@ -32,39 +42,40 @@ export class Component extends DCLogic<PortalState> {
   }
 
   override componentDidMount(): void {
-    this.#undo = this.#each((feature) => feature.mounted?.(this));
+    this.#undo = this.askFeatures((feature) => feature.mounted?.(this));
   }
 
   override componentDidUpdate(): void {
-    this.#each((feature) => shows(feature, this) && feature.updated?.(this));
+    this.askFeatures((feature) => shows(feature, this) && feature.updated?.(this));
   }
 
   override componentWillUnmount(): void {
     for (const undo of this.#undo.reverse()) undo?.();
   }
 
+  askFeatures<Answer>(ask: (feature: Feature) => Answer): Answer[] {
+    return this.#left ? [] : each(features, ask);
+  }
+
+  patchOfFeatures(ask: (feature: Feature) => Patch | undefined): Patch {
+    return Object.assign({}, ...this.askFeatures(ask));
+  }
+
   hasScreen(page: string): boolean {
-    return this.#some(({ pages }) => pages?.includes(page));
+    return this.#some(({ pages }) => pages?.some((key) => key === page));
   }
 
   isSaving(): boolean {
     return this.#some(({ busy }) => busy?.(this));
   }
 
-  forgetActor(): Partial<PortalState> {
-    return Object.assign({}, ...this.#each(({ actorChanged }) => actorChanged?.(this)));
-  }
-
-  forgetDialog(kind: string): Partial<PortalState> {
-    return Object.assign({}, ...this.#each(({ dialogClosed }) => dialogClosed?.(this, kind)));
-  }
-
-  forgetChild(): void {
-    this.#each(({ childChanged }) => childChanged?.(this));
+  forgetActor(): Patch {
+    const answered = this.patchOfFeatures(({ actorChanged }) => actorChanged?.(this));
+    return { ...forgotten(features, this), ...answered };
   }
 
   enterPage(): void {
-    this.#each((feature) => shows(feature, this) && feature.entered?.(this));
+    this.askFeatures((feature) => shows(feature, this) && feature.entered?.(this));
   }
 
   leave(address: string, how: 'assign' | 'replace' = 'assign'): void {
@@ -75,16 +86,12 @@ export class Component extends DCLogic<PortalState> {
   }
 
   #some(test: (feature: Feature) => boolean | undefined): boolean {
-    return this.#each(test).includes(true);
-  }
-
-  #each<T>(ask: (feature: Feature) => T): T[] {
-    return this.#left ? [] : each(features, ask);
+    return this.askFeatures(test).includes(true);
   }
 }
 export interface Component extends Portal {}
 
-Object.assign(Component.prototype, neighbours, members);
+Object.assign(Component.prototype, members);
 
 /** The names of all bindings, for the build's check of the templates. */
 export function offered(): ReadonlySet<string> {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { portalPage } from '../../test/fixtures/portal-page';
-import { each, joined, offeredBindings } from './join';
+import { each, type Features, joined, offeredBindings } from './join';
 
 test('a key that two features claim names both', async () => {
   const week = { state: { rows: null }, methods: { open() {} }, bindings: () => ({ title: '' }) };
@@ -13,7 +13,7 @@ test('a key that two features claim names both', async () => {
 
 test('a feature that fails leaves the others their turn', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const features = { broken: { pages: [] }, sound: { pages: ['home'] } };
+  const features: Features = { broken: { pages: [] }, sound: { pages: ['home'] } };
   const answers = each(features, ({ pages }) => {
     if (pages?.length === 0) throw new Error('no page');
     return pages;

@@ -1,8 +1,8 @@
-import type { Feature, Portal } from './portal';
+import type { Feature, Patch, Portal } from './portal';
 
 export type Features = Readonly<Record<string, Feature>>;
 
-type Kind = 'state' | 'fields' | 'methods';
+type Kind = 'state' | 'fields' | 'methods' | 'dialogs';
 type Part<F, K extends Kind> = K extends unknown
   ? F extends Readonly<Record<K, infer Brought>>
     ? Brought
@@ -36,6 +36,29 @@ function merged(parts: readonly (readonly [name: string, members: object])[]): o
     }
   }
   return Object.assign({}, ...parts.map(([, members]) => members));
+}
+
+/** Of all features only the frame's and the public website's outlast a user. */
+const isLasting = (name: string) => /^(frame\/|website\/(?!editor\/))/.test(name);
+const isCounter = (name: string) => /(Req|Gen|Epoch)$/.test(name);
+
+/** Puts back the fields of all that belongs to one user, and answers its state as it began. */
+export function forgotten(features: Features, page: Portal): Patch {
+  const personal = Object.entries(features).flatMap(([name, feature]) => (isLasting(name) ? [] : [feature]));
+  for (const [name, first] of personal.flatMap(({ fields = {} }) => Object.entries(fields))) {
+    const now: unknown = Reflect.get(page, name);
+    Reflect.set(page, name, typeof now === 'number' && isCounter(name) ? now + 1 : fresh(first));
+  }
+  return Object.assign({}, ...personal.map(({ state }) => fresh(state)));
+}
+
+/** A copy that shares no list, map or plain object with the value. Unlike `structuredClone` it lets functions through. */
+export function fresh(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(fresh);
+  if (value instanceof Map) return new Map(value);
+  if (value instanceof Set) return new Set(value);
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, fresh(entry)]));
 }
 
 /** Every name that a template may read. Fails on one that two features bind. */

@@ -16,7 +16,7 @@ const staff: readonly Role[] = ['gv', 'admin'];
 const admins: readonly Role[] = ['admin'];
 
 /** Page key to the roles that may open it. A page that is missing here belongs to the website and is open to all. */
-export const pageRoles: Readonly<Record<string, readonly Role[]>> = {
+export const pageRoles = {
   lms: ['hv', 'admin'],
   lmsCourses: ['hv', 'admin'],
   lmsProgress: everyRole,
@@ -40,7 +40,7 @@ export const pageRoles: Readonly<Record<string, readonly Role[]>> = {
   adminSettings: admins,
   adminClass: admins,
   adminRoles: admins,
-};
+} satisfies Readonly<Record<string, readonly Role[]>>;
 
 export function canOpen(state: ProviderState, page: string): boolean {
   if (!isListed(pageRoles, page)) return true;

@@ -1,7 +1,6 @@
-import { fields, filled } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { Row } from '../../provider/contract';
-import type { Material, ProgramId, User } from '../../records';
+import type { Material, ProgramId } from '../../records';
 import type { Portal } from '../portal';
 
 type Titled = Partial<Row<Material>> & { readonly sourceNote?: string };
@@ -32,14 +31,6 @@ export const methods = {
   ): string {
     const rules = globalThis.OELmsView;
     return this.tidyText(rules ? rules.learnerSessionLine(row) : text(row?.sb));
-  },
-
-  /** Empty until the name is known; it is asked for meanwhile. */
-  personName(this: Portal, uid: User['uid'] | null | undefined): string {
-    if (!uid) return '';
-    const known = filled(this.state.fbRoster).find((row) => row.uid === uid) ?? this.nguoiDung(uid);
-    if (!known) this.canTenNguoiDung([uid]);
-    return text(known?.name) || text(fields(known).email);
   },
 
   dayLabel(ms: number | null | undefined): string {

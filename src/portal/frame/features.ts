@@ -5,7 +5,6 @@ import * as layout from './chrome/layout';
 import * as notices from './chrome/notices';
 import * as staffMenu from './chrome/staff-menu';
 import * as dialog from './dialog/dialog';
-import * as pickers from './dialog/pickers';
 import * as display from './display';
 import * as account from './identity/account';
 import * as closed from './identity/closed';
@@ -26,7 +25,6 @@ import * as navigation from './routing/navigation';
 import * as origins from './routing/origins';
 import * as placeholder from './routing/placeholder';
 import * as router from './routing/router';
-import * as sharedViews from './shared-views';
 
 /** What every page stands in. The first ones look at the address before anything else acts on it. */
 export const frame = {
@@ -48,7 +46,6 @@ export const frame = {
   'frame/rights/family-watch': familyWatch,
   'frame/rights/lost-rights': lostRights,
   'frame/display': display,
-  'frame/shared-views': sharedViews,
 
   'frame/chrome/chrome': chrome,
   'frame/chrome/staff-menu': staffMenu,
@@ -62,6 +59,5 @@ export const frame = {
 /** What stands below and above the screens. */
 export const frameEnd = {
   'frame/chrome/footer': footer,
-  'frame/dialog/pickers': pickers,
   'frame/dialog/dialog': dialog,
 };

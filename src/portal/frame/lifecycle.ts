@@ -19,18 +19,14 @@ export function mounted(page: Portal): () => void {
     timers.forEach(clearTimeout);
     stopRefresh();
     page.stopWatches();
-    globalThis.OEMatCtx?.invalidate(page);
     globalThis.OEAuth?.dropOpenFiles?.();
   };
 }
 
 export function updated(page: Portal): void {
-  page.syncCatalog();
   page.wire();
   page.syncModal();
   page.syncOverlay();
-  if (page.state.fbAttendance) page.syncAttSessions();
-  page.startCertWatch();
 }
 
 /** Rights may have changed while the user was elsewhere. An administrator's never do. */
@@ -43,7 +39,7 @@ function refreshOnReturn(page: Portal): () => void {
     timer = window.setTimeout(() => {
       if (!isFollowed()) return;
       page.lamMoiQuyenLop();
-      if (page.state.page === 'adminSchedule') page.loadSessions();
+      page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
     }, 400);
   };
   document.addEventListener('visibilitychange', onReturn);

@@ -1,7 +1,7 @@
-import type { Portal, PortalState } from '../portal';
+import type { PageKey, Portal, PortalState } from '../portal';
 
 /** A page of the website with what it is to show there, such as `{ page: 'course', course: 'kinder' }`. */
-type Shown = Partial<PortalState> & { readonly page: string };
+type Shown = Partial<PortalState> & { readonly page: PageKey };
 type Follow = (event?: Event) => void;
 
 export const methods = {
@@ -40,7 +40,7 @@ export const sharesBindings = true;
 /** The links that stand on many pages. */
 export function bindings(page: Portal) {
   const { contactOk, zaloOk, socialOk, newsOk } = page.siteInfo();
-  const to = (key: string) => page.showPage({ page: key });
+  const to = (key: PageKey) => page.showPage({ page: key });
   const article = (key: string) => page.showPage({ page: 'article', article: key });
   return {
     goEco: to('eco'),

@@ -41,12 +41,12 @@ export function pickAuth<S extends { readonly status?: unknown }>(
 }
 
 /** The page to show after someone has signed in or out. */
-export function pageAfterAuth(
-  page: string,
+export function pageAfterAuth<Page extends string>(
+  page: Page,
   snapshot: Snapshot,
   pageRoles: unknown,
-  homes: Readonly<Record<string, string>> | null | undefined,
-): string {
+  homes: Readonly<Record<string, Page>> | null | undefined,
+): Page | 'home' | 'lms' {
   const user = signedUser(snapshot);
   const listed = isListed(pageRoles, page);
   if (!user) return listed && page !== 'login' ? 'home' : page;

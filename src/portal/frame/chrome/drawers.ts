@@ -6,8 +6,6 @@ export const state = {
   menuOpen: false,
   /** The same of teachers and administrators. */
   staffNavOpen: false,
-  /** A parent's choice of the child in view. */
-  phPickOpen: false,
 };
 
 export const fields = { _shownDrawer: '' };
@@ -69,12 +67,10 @@ export function mounted(page: Portal): () => void {
 
 /** Escape closes one thing at a time, the topmost first. */
 function closeFirst(page: Portal): boolean {
-  const { narrow, phPickOpen, staffNavOpen, menuOpen } = page.state;
-  if (narrow && page.closeRecordPanel()) return true;
-  if (phPickOpen) {
-    const button = document.getElementById('oe-ph-pick') ? 'oe-ph-pick' : 'oe-ph-pick-home';
-    page.setState({ phPickOpen: false }, () => page.restoreOverlayFocus(button));
-  } else if (staffNavOpen) page.closeStaffNav();
+  const { staffNavOpen, menuOpen } = page.state;
+  const closePanel = page.askFeatures(({ onEscape }) => onEscape?.(page)).find(Boolean);
+  if (closePanel) closePanel();
+  else if (staffNavOpen) page.closeStaffNav();
   else if (menuOpen) page.closeMenu();
   else return false;
   return true;

@@ -16,13 +16,11 @@ function layout(width: number) {
       narrow,
       midWidth: narrow && width >= 600,
       bpXl: width >= 1440,
-      hourH: narrow ? 96 : 112,
     }
   );
 }
 
 export const fields = {
-  _hourH: 0,
   /** The layout asked for last. The state may still be on its way there when the window changes again. */
   _layout: '',
 };
@@ -30,7 +28,7 @@ export const fields = {
 export const methods = {
   /** Takes the window's width, at the start and whenever it changes. */
   applyLayout(this: Portal): void {
-    const { narrow, midWidth, bpXl: extraWide, hourH } = layout(globalThis.innerWidth);
+    const { narrow, midWidth, bpXl: extraWide } = layout(globalThis.innerWidth);
     const { menuOpen, staffNavOpen } = this.state;
     const wanted = JSON.stringify({ narrow, midWidth, extraWide });
     if (this._layout !== wanted) {
@@ -39,17 +37,8 @@ export const methods = {
         if (!narrow && (menuOpen || staffNavOpen)) this.restoreOverlayFocus('oe-staff-nav-btn');
       });
     }
-    if (this._hourH && this._hourH !== hourH) keepHour(hourH / this._hourH);
-    this._hourH = hourH;
   },
 };
-
-/** The timetable's hours change their height; the same hour stays at the top. */
-function keepHour(scale: number): void {
-  const grid = document.getElementById('oe-sched-scroller');
-  const top = (grid?.scrollTop ?? 0) * scale;
-  if (grid && top > 0) requestAnimationFrame(() => grid.scrollTo({ top, behavior: 'instant' }));
-}
 
 export function bindings({ state: { narrow } }: Portal) {
   return { narrow, wide: !narrow };

@@ -1,8 +1,8 @@
 import type { Role } from '../../../records';
-import type { Portal } from '../../portal';
+import type { PageKey, Portal } from '../../portal';
 
 interface Entry {
-  readonly key: string;
+  readonly key: PageKey;
   readonly label: string;
   readonly roles: readonly Role[];
 }
@@ -27,7 +27,7 @@ export const STAFF_NAV: readonly Entry[] = [
 ];
 
 /** A class and its sessions belong to the teachers' home. */
-const parts: Readonly<Record<string, string>> = { gvClass: 'gvHome', gvSession: 'gvHome' };
+const parts: Partial<Record<PageKey, PageKey>> = { gvClass: 'gvHome', gvSession: 'gvHome' };
 
 export const fields = { _staffNavPage: '' };
 

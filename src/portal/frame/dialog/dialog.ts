@@ -1,13 +1,40 @@
-import type { Portal, PortalState } from '../../portal';
+import type { Modal, Patch, Portal } from '../../portal';
 import { focusFirstField, holdPage, keepTabInside } from './focus';
-import { dialogKind, headingOf, kindFlags } from './kinds';
-import { type Question, questions } from './questions';
+import { headingOf, kindFlags, openDialog, openKind } from './kinds';
 
 /** `true` after the user has agreed to lose the input, `done` after a save or when a flow moves on by itself. */
 export type Force = boolean | 'done';
 
-export const state = {
+/** What the dialog asks before typed input is lost. */
+export interface Question {
+  /** Stands in `modalAskFor` while it is asked. */
+  readonly name: string;
+  readonly title: string;
+  readonly text: string;
+  readonly keep: string;
+  readonly discard: string;
+  /** What happens in place of closing once the user has agreed, such as emptying the form for a new record. */
+  readonly agreed?: (page: Portal) => void;
+}
+
+const beforeClosing: Question = {
+  name: 'close',
+  title: 'Đóng mà chưa lưu?',
+  text: 'Những gì bạn vừa nhập sẽ mất.',
+  keep: 'Quay lại nhập tiếp',
+  discard: 'Đóng và bỏ',
+};
+
+interface State {
   /** The kind of the open dialog, for some with a record's id: `grade:A1`. */
+  readonly modal: Modal | '';
+  readonly modalDirty: boolean;
+  readonly modalAsk: boolean;
+  readonly modalAskFor: string;
+  readonly modalBusyNote: string;
+}
+
+export const state: State = {
   modal: '',
   modalDirty: false,
   modalAsk: false,
@@ -24,6 +51,9 @@ interface Fields {
   _edited: boolean;
   /** Where the user was typing when the question came up. */
   _askedFrom: Element | null;
+  _question: Question;
+  /** From `openModal` until the dialog is drawn: a change of page in that same render leaves it open. */
+  _isOpening: boolean;
   _shownModal: string;
   _unwatchModal: (() => void) | undefined;
 }
@@ -34,6 +64,8 @@ export const fields: Fields = {
   _fill: undefined,
   _edited: false,
   _askedFrom: null,
+  _question: beforeClosing,
+  _isOpening: false,
   _shownModal: '',
   _unwatchModal: undefined,
 };
@@ -42,8 +74,11 @@ const clean = { modalDirty: false, modalAsk: false, modalAskFor: '' };
 const dialog = () => document.getElementById('oe-modal');
 
 export const methods = {
-  /** Opens a dialog in place of the one that may be open. Focus returns to the opener when it closes. */
-  openModal(this: Portal, kind: string, fill?: () => void, openerId = ''): void {
+  /**
+   * Opens a dialog in place of the one that may be open. Focus returns to the opener when it closes. Called right after a
+   * change of page, it opens on the new page.
+   */
+  openModal(this: Portal, kind: Modal, fill?: () => void, openerId = ''): void {
     const opener = document.activeElement;
     // A dialog that follows another returns to where the first was opened from.
     if (!dialog()?.contains(opener)) {
@@ -53,11 +88,16 @@ export const methods = {
     if (openerId) this._openerId = openerId;
     this._fill = fill;
     this._edited = false;
-    this.setState({ modal: kind, ...clean, modalBusyNote: '', menuOpen: false, staffNavOpen: false });
+    this._isOpening = true;
+    const isOpenAlready = kind === this._shownModal;
+    this.setState({ modal: kind, ...clean, modalBusyNote: '', menuOpen: false, staffNavOpen: false }, () => {
+      this._isOpening = false;
+      if (isOpenAlready) requestAnimationFrame(() => enter(this));
+    });
   },
 
   closeModal(this: Portal, force: Force = false): void {
-    if (isHandingIn(this, force)) {
+    if (force !== 'done' && openDialog(this)?.staysOpen?.(this)) {
       this.setState({ modalAsk: false });
     } else if (force !== 'done' && this.modalBusy()) {
       this.setState({
@@ -65,7 +105,7 @@ export const methods = {
         modalBusyNote: 'Đang lưu — chờ xong rồi đóng để không mất kết quả.',
       });
     } else if (!force && this.hasDialogInput()) {
-      this.askDiscard('close');
+      this.askDiscard(beforeClosing);
     } else {
       const { _opener: opener, _openerId: openerId } = this;
       this.setState(this.droppedDialog(), () =>
@@ -78,16 +118,17 @@ export const methods = {
   },
 
   /** What closes the dialog without a question, for a caller whose own change of the page goes with it. */
-  droppedDialog(this: Portal): Partial<PortalState> {
-    const { modal } = this.state;
+  droppedDialog(this: Portal): Patch {
+    const kind = openKind(this);
     this._edited = false;
     this._fill = undefined;
-    return { modal: '', ...clean, modalBusyNote: '', ...(modal && this.forgetDialog(dialogKind(modal))) };
-  },
-
-  /** The same, only for the dialogs of a learner's hand-in, which belong to one class and one page. */
-  dongHopNop(this: Portal): Partial<PortalState> {
-    return /^(submit|submission):/.test(this.state.modal) ? this.droppedDialog() : {};
+    const dropped =
+      kind &&
+      this.patchOfFeatures(({ dialogs, dialogClosed }) => ({
+        ...dialogs?.[kind]?.closed?.(this),
+        ...dialogClosed?.(this, kind),
+      }));
+    return { modal: '', ...clean, modalBusyNote: '', ...dropped };
   },
 
   modalBusy(this: Portal): boolean {
@@ -95,7 +136,8 @@ export const methods = {
   },
 
   hasDialogInput(this: Portal): boolean {
-    return this.state.modal !== '' && (this.state.modalDirty || this._edited);
+    if (!this.state.modal) return false;
+    return this.state.modalDirty || this._edited || Boolean(openDialog(this)?.isDirty?.(this));
   },
 
   markModalDirty(this: Portal): void {
@@ -117,7 +159,10 @@ export const methods = {
   /** Asks inside the dialog whether what was typed may go. */
   askDiscard(this: Portal, question: Question): void {
     if (!this.state.modalAsk) this._askedFrom = document.activeElement;
-    this.setState({ modalDirty: true, modalAsk: true, modalAskFor: question }, () => focus('oe-ask-keep'));
+    this._question = question;
+    this.setState({ modalDirty: true, modalAsk: true, modalAskFor: question.name }, () =>
+      focus('oe-ask-keep'),
+    );
   },
 
   /** After every render: gives an opened dialog its fill, its focus and its keys. */
@@ -139,23 +184,13 @@ export const methods = {
   },
 };
 
-/** What the learner's hand-in keeps on the page while it runs. */
-interface SubmitDialog {
-  readonly state: { readonly modal: string; readonly subBusy?: boolean };
-  readonly _subLock?: boolean;
-  openModal: unknown;
-}
-
-function isHandingIn(page: SubmitDialog, force: Force): boolean {
-  return globalThis.OEAssignOps?.learnerSubmitBlocksClose(page.state, force, page) ?? false;
-}
-
 function enter(page: Portal): void {
   const box = dialog();
   if (!box) return;
   const fill = page._fill;
   page._fill = undefined;
-  fill?.();
+  if (fill) fill();
+  else openDialog(page)?.fill?.(page);
   if (!box.contains(document.activeElement)) focusFirstField(box, 'oe-modal-close');
 }
 
@@ -204,10 +239,8 @@ function keep(page: Portal): void {
 }
 
 function discard(page: Portal): void {
-  const { modalAskFor } = page.state;
-  const startAnew =
-    modalAskFor === 'newMaterial' ? page.newMaterialNow : modalAskFor === 'clearAsg' && page.clearAsgNow;
-  if (!startAnew) {
+  const { agreed } = page._question;
+  if (!agreed) {
     page.closeModal(true);
   } else if (page.modalBusy()) {
     page.setState({
@@ -217,20 +250,19 @@ function discard(page: Portal): void {
     });
   } else {
     page.setState({ modalAsk: false });
-    startAnew.call(page);
+    agreed(page);
   }
 }
 
 export const shows = (page: Portal): boolean => page.state.modal !== '';
 
 export function bindings(page: Portal) {
-  const { modal, modalAsk, modalAskFor, modalBusyNote } = page.state;
+  const { modal, modalAsk, modalBusyNote } = page.state;
   const { title, lead, size, kicker, tone } = headingOf(page);
-  const question =
-    questions[modalAskFor === 'newMaterial' || modalAskFor === 'clearAsg' ? modalAskFor : 'close'];
+  const question = page._question;
   const isBusy = page.modalBusy();
   return {
-    ...kindFlags(modal),
+    ...kindFlags(page),
     modalOn: modal !== '',
     modalTitle: title,
     modalLead: lead,
@@ -241,8 +273,7 @@ export function bindings(page: Portal) {
     modalTone: tone,
     modalBusyNow: isBusy,
     modalBusyNote,
-    // The class form tells its own state of saving.
-    modalBusyNoteOn: modalBusyNote !== '' && isBusy && modal !== 'class',
+    modalBusyNoteOn: modalBusyNote !== '' && isBusy && !openDialog(page)?.tellsOfSaving,
     modalAsk,
     askTitle: question.title,
     askText: question.text,
@@ -256,7 +287,6 @@ export function bindings(page: Portal) {
   };
 }
 
-type State = typeof state;
 type Members = typeof methods & Fields;
 declare module '../../portal' {
   interface PortalState extends State {}

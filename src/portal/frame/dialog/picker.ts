@@ -21,6 +21,10 @@ interface Source {
   readonly error?: string;
 }
 
+/** What most pickers say under their suggestions. */
+export const moreOf = (what: number | string): string =>
+  `Còn ${what} — thu hẹp từ khóa. Tối đa 25 dòng gợi ý.`;
+
 /**
  * A search field with at most 25 suggestions; what lies beyond is reached by typing more. Everything is worked out when
  * the template reads it, so a picker that does not show costs nothing. Its markup is `parts/picker.html`.

@@ -3,7 +3,7 @@ import { entryOf } from '../../../common/record';
 import type { ProviderState, SignedUser } from '../../../provider/contract';
 import * as standard from '../../../provider/roles';
 import type { Role } from '../../../records';
-import type { Portal } from '../../portal';
+import type { PageKey, Portal } from '../../portal';
 
 /** The provider's state, or this page's word for it before there is a provider. */
 export type AuthState =
@@ -11,7 +11,7 @@ export type AuthState =
   | { readonly status: 'loading'; readonly mode: null; readonly user: null; readonly error: '' };
 
 interface State {
-  readonly page: string;
+  readonly page: PageKey;
   readonly auth: AuthState;
   /** The developer's materials store, open without signing in. */
   readonly khoThu: boolean;
@@ -27,7 +27,7 @@ export const state: State = {
 export type Gate = 'ok' | 'wait' | 'login' | 'deny';
 
 /** Where each role starts. */
-export const HOME_PAGE: Readonly<Record<Role, string>> = {
+export const HOME_PAGE: Readonly<Record<Role, PageKey>> = {
   hv: 'lms',
   gv: 'gvHome',
   ph: 'phHome',
@@ -72,7 +72,7 @@ export const methods = {
     return rolesOf(pageRoles(), page).includes(user.role) ? 'ok' : 'deny';
   },
 
-  homePage(this: Portal): string {
+  homePage(this: Portal): PageKey {
     return entryOf(HOME_PAGE, this.signedUser()?.role) ?? 'lms';
   },
 };
@@ -97,7 +97,7 @@ const isTestStore = (page: Portal) => page.state.khoThu && isLocalHost();
 
 /** For screens of these pages that stand in several templates. */
 export function bindings(page: Portal) {
-  const isOpen = (key: string) => page.state.page === key && page.gate() === 'ok';
+  const isOpen = (key: PageKey) => page.state.page === key && page.gate() === 'ok';
   return {
     isPhHome: isOpen('phHome'),
     isGvHome: isOpen('gvHome'),

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../common/record';
 import type { ProviderState } from '../../../provider/contract';
-import type { Portal } from '../../portal';
+import type { PageKey, Portal } from '../../portal';
 import { HOME_PAGE } from './gate';
 
 interface Fields {
@@ -32,7 +32,7 @@ export const methods = {
       leaveSignedOut(this, address);
       return;
     }
-    const cleared = isOther ? { ...this.dropPrivilegedLoads(), sitePreview: null, certForm: null } : {};
+    const cleared = isOther ? this.dropPrivilegedLoads() : {};
     const shown = page === this.state.page ? {} : { page };
     this.setState({ ...cleared, auth: snapshot, authBusy: false, ...shown }, () => start(this, snapshot));
   },
@@ -58,7 +58,7 @@ function identOf(snapshot: ProviderState): string {
  * While the provider is loading, and when it only repeats itself or refuses a password, the page stays: else the way to
  * a page that needs a sign-in would be lost.
  */
-function pageAfter(portal: Portal, snapshot: ProviderState, ident: string): string {
+function pageAfter(portal: Portal, snapshot: ProviderState, ident: string): PageKey {
   const { page } = portal.state;
   if (portal.state.khoThu) return page;
   if (snapshot.status === 'loading' || ident === portal._settledIdentKey) return page;

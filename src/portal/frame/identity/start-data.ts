@@ -1,27 +1,6 @@
 import type { ProviderState, SignedUser } from '../../../provider/contract';
-import { begin, load, reasonOf, type Still } from '../../kit/load';
-import type { Portal, PortalState as State } from '../../portal';
-
-interface Fields {
-  /** What the administrator's lists have asked for already, by id, and how far they have read. */
-  _clsAsk: Record<string, 1>;
-  _staffClsAsk: Record<string, 1>;
-  _linkAsk: Record<string, 1>;
-  _enrollAsk: Record<string, 1>;
-  _famCursors: unknown[];
-  _peopleCursor: unknown;
-}
-
-const unasked = (): Fields => ({
-  _clsAsk: {},
-  _staffClsAsk: {},
-  _linkAsk: {},
-  _enrollAsk: {},
-  _famCursors: [null],
-  _peopleCursor: null,
-});
-
-export const fields: Fields = unasked();
+import { begin, load, type Still } from '../../kit/load';
+import type { Portal } from '../../portal';
 
 export const methods = {
   /** What each role's portal needs at once; the rest is loaded by the screens. Runs again after an administrator's writes. */
@@ -30,72 +9,26 @@ export const methods = {
     const still = begin(this, '_req');
     this.startRightsWatch();
     if (user.role !== 'ph') this.stopFamilyWatch();
-    if (user.role === 'admin') startAdmin(this, still);
+    if (user.role === 'admin') startAdmin(this);
     else this.startUserWatch();
-    if (user.role === 'gv' || user.role === 'hv') startClasses(this, still, user.role);
+    if (user.role === 'gv' || user.role === 'hv') startClasses(this, still);
     if (user.role === 'ph') startFamily(this, still, user);
+    this.askFeatures(({ started }) => started?.(this, user, still));
   },
 };
 
-function startClasses(page: Portal, still: Still, role: SignedUser['role']): void {
+function startClasses(page: Portal, still: Still): void {
   load(still, (data) => data.myClasses(), {
     done: (fbClasses) =>
-      page.setState({ fbClasses }, () => {
-        if (role === 'hv') page.loadOpsData('hv');
-        page.loadSessions();
-      }),
+      page.setState({ fbClasses }, () => page.askFeatures(({ classesLoaded }) => classesLoaded?.(page))),
     failed: (error) => console.warn('Classes:', error),
   });
 }
 
 /** The centre's records are never loaded as a whole: every screen asks for the page that it shows. */
-function startAdmin(page: Portal, still: Still): void {
+function startAdmin(page: Portal): void {
   page.stopUserWatch();
-  Object.assign(page, unasked());
-  const emptied = {
-    fbClasses: [],
-    classById: {},
-    classPageKey: '',
-    classCounts: null,
-    clsHits: {},
-    staffClsDone: {},
-    fbLinks: [],
-    linkDone: {},
-    famPageRows: null,
-    famPageNo: 1,
-    famPageMore: false,
-    famPageLoaded: false,
-    famLinkTotal: null,
-    fbEnrollByUid: {},
-    enrollLoadErr: '',
-  };
-  page.setState({ ...emptied }, () => {
-    page.openSchedule();
-    page.reloadStaff();
-    page.loadPeopleTotals();
-    if (page.state.page === 'adminMaterials') page.loadMaterials('');
-    page.lamMoiTongHop();
-  });
-  loadPeople(page, still);
-}
-
-function loadPeople(page: Portal, still: Still): void {
-  const show = (fbPeople: State['fbPeople'], peopleHasMore: boolean, peopleLoadError: string) => {
-    const people = { fbPeople, peopleHasMore, peopleLoadError };
-    page.setState(people);
-  };
-  if (!globalThis.OEAuth?.data.listPeoplePage) {
-    show([], true, 'Chưa có phân trang hồ sơ — không coi trang đầu là toàn kho.');
-    return;
-  }
-  load(still, (data) => data.listPeoplePage({ limit: 50 }), {
-    done: ({ rows, done, cursor }) => {
-      page._peopleCursor = cursor ?? null;
-      page.nhoHoSo(rows);
-      show(rows, !done, '');
-    },
-    failed: (error) => show([], false, reasonOf(error, 'Không tải được hồ sơ nghiệp vụ.')),
-  });
+  page.setState({ fbClasses: [], fbLinks: [] });
 }
 
 function startFamily(page: Portal, still: Still, user: SignedUser): void {
@@ -123,7 +56,7 @@ function startFamily(page: Portal, still: Still, user: SignedUser): void {
   );
 }
 
-type Members = Fields & typeof methods;
+type Members = typeof methods;
 declare module '../../portal' {
   interface PortalMembers extends Members {}
 }

@@ -1,7 +1,7 @@
 import type { Row } from '../../../provider/contract';
 import type { User } from '../../../records';
 import type { Portal } from '../../portal';
-import { rememberChild } from '../rights/child';
+import { rememberChild, withoutChild } from '../rights/child';
 import { unsubscribe } from '../rights/rights-watch';
 
 interface Fields {
@@ -56,8 +56,7 @@ export const methods = {
       return;
     }
     rememberChild('');
-    const noChild = { phChild: '', phChildUser: null, fbSessions: null, fbClasses: [], fbProgress: null };
-    this.setState({ ...noChild, familyNotice });
+    this.setState({ ...withoutChild(this), phChild: '', fbClasses: [], familyNotice });
   },
 };
 

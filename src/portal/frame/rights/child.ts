@@ -1,7 +1,7 @@
 import { fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { User } from '../../../records';
-import type { Portal } from '../../portal';
+import type { Patch, Portal } from '../../portal';
 
 interface State {
   readonly familyNotice: string;
@@ -31,45 +31,33 @@ interface Options {
   readonly refused?: readonly User['uid'][];
 }
 
-/** All that is shown of one child, before anything is loaded. */
-export const noChildData = {
-  fbProgress: null,
-  phChildUser: null,
-  fbClasses: null,
-  fbMaterials: null,
-  fbMaterialsClass: '',
-  fbAssignments: null,
-  fbSubmissions: null,
-  fbGrades: null,
-  fbWorkClass: '',
-  fbWorkErr: '',
-  asgPickId: '',
-  fbAttendance: null,
-  fbReports: null,
-  fbCertificates: null,
-  fbSessionLogs: null,
-  fbOpsKey: '',
-  fbOpsErr: '',
-  fbSessions: null,
-  phSchedRows: null,
-};
+/** The page without a child's records: the frame's own, and those of every feature. */
+export function withoutChild(page: Portal): Patch {
+  return {
+    fbProgress: null,
+    phChildUser: null,
+    fbClasses: null,
+    phSchedRows: null,
+    ...page.droppedDialog(),
+    ...page.patchOfFeatures(({ childChanged }) => childChanged?.(page)),
+  };
+}
 
 export const methods = {
   /** Shows one child in the parents' portal. */
   async loadChildProgress(this: Portal, uid: User['uid'], options: Options = {}): Promise<void> {
     const data = globalThis.OEAuth?.data;
     if (!data || !uid) return;
-    for (const counter of ['_req', '_opsReq', '_workReq', '_schedReq'] as const) this[counter] += 1;
+    this.invalidateChildLoads();
     const request = this._req;
     const still = () => request === this._req && this.liveAuth().status === 'signed';
     this._schedClassIds = '';
-    globalThis.OEMatCtx?.invalidate(this);
+    const emptied = withoutChild(this);
     this.setState((now) => {
       const isLost = now.phLostChildUid === uid;
       const notice = options.skipWrite && !isLost ? now.familyNotice : '';
       return {
-        ...noChildData,
-        ...globalThis.OEMatCtx?.droppedOpenPatch(),
+        ...emptied,
         phChild: uid,
         familyNotice: options.familyNotice ?? notice,
         phLostChildUid: isLost ? '' : now.phLostChildUid,
@@ -119,10 +107,7 @@ export const methods = {
             childName: link.childName || this.phTenCon(link.studentUid),
           })) ?? null,
       }),
-      () => {
-        this.loadOpsData(`ph:${uid}`);
-        this.loadSessions();
-      },
+      () => this.askFeatures(({ classesLoaded }) => classesLoaded?.(this)),
     );
     const ids = fbClasses.map(({ code, id }) => code ?? id);
     const phSchedRows =

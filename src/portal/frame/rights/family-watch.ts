@@ -3,7 +3,7 @@ import type { Row } from '../../../provider/contract';
 import type { FamilyLink, User } from '../../../records';
 import type { Portal } from '../../portal';
 import type { NamedLink } from '../records';
-import { noChildData } from './child';
+import { withoutChild } from './child';
 import { unsubscribe } from './rights-watch';
 
 interface Fields {
@@ -112,10 +112,8 @@ export const methods = {
     const familyNotice =
       'Trung tâm vừa thay đổi liên kết gia đình. Bạn không còn xem được dữ liệu của học viên vừa mở.';
     this.setState({
-      ...noChildData,
-      ...noOpenClass,
-      ...globalThis.OEMatCtx?.droppedOpenPatch(),
-      ...this.droppedDialog(),
+      ...withoutChild(this),
+      phChild: '',
       familyNotice,
       phLostChildUid: uid,
     });
@@ -132,20 +130,6 @@ export const methods = {
     if (next) this.loadChildProgress(next, { familyNotice, refused });
     else this.setState({ fbClasses: [] });
   },
-};
-
-const noOpenClass = {
-  phChild: '',
-  lmsClassId: '',
-  lmsProgramId: '',
-  lmsSession: null,
-  gradeDraft: {},
-  schedPick: null,
-  schedEdit: null,
-  schedCluster: null,
-  matListErr: '',
-  matOpenHref: '',
-  matOpenTitle: '',
 };
 
 type Members = Fields & typeof methods;

@@ -1,6 +1,3 @@
-import { filled } from '../../../common/record';
-import { text } from '../../../common/text';
-import type { ClassRecord } from '../../../records';
 import { begin, load } from '../../kit/load';
 import type { Portal } from '../../portal';
 
@@ -69,22 +66,13 @@ export const methods = {
       .filter((id) => id && !allowed.includes(id) && !rules.parentCacheKey(id));
     this._schedClassIds = key;
 
-    const ownUid = user.role === 'gv' ? user.uid : '';
-    const { fbSessions } = this.state;
-    const kept = globalThis.OEScheduleOps?.sessionsAllowed(fbSessions, allowed, ownUid) ?? fbSessions;
-    const hasFewer = fbSessions && kept && kept.length < fbSessions.length;
-    const patch = { ...(hasFewer && { fbSessions: kept }), ...this.goBoLopMatQuyen(allowed) };
-    if (lost && !patch.quyenNotice) {
-      Object.assign(patch, this.droppedDialog(), { quyenNotice: this.cauLopKhongCon(lost) });
-      this.invalidateChildLoads();
-    }
-    if (Object.keys(patch).length > 0) this.setState(patch);
+    const patch = this.goBoLopMatQuyen(allowed, lost);
+    const dropped = Object.keys(patch).length > 0;
+    if (dropped) this.setState(patch);
 
-    const isSchedule = this.state.page === 'adminSchedule';
     if (isOther) this.lamMoiQuyenLop();
-    // A substitute's session can be taken away while the classes stay.
-    if (isSchedule && (isOther || (user.role === 'gv' && fbSessions))) this.loadSessions();
-    rules.trace('listener', { role: user.role, ids: allowed, dropped: Boolean(hasFewer) });
+    this.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(this, isOther ? 'other' : 'same'));
+    rules.trace('listener', { role: user.role, ids: allowed, dropped });
   },
 
   /** Reads the user's classes again, on the way back to the window and when they have changed. */
@@ -93,34 +81,12 @@ export const methods = {
     if (!role || role === 'admin') return;
     await load(begin(this, '_quyenReq'), (data) => data.myClasses(), {
       done: (fbClasses) =>
-        this.setState(({ lmsClassId }) => {
-          const isThere = !lmsClassId || filled(fbClasses).some((row) => classIdOf(row) === lmsClassId);
-          return isThere ? { fbClasses } : { fbClasses, ...noClassWork };
+        this.setState({
+          fbClasses,
+          ...this.patchOfFeatures(({ classesReread }) => classesReread?.(this, fbClasses)),
         }),
     });
   },
-};
-
-export function classIdOf({
-  code,
-  id,
-}: {
-  readonly code?: string;
-  readonly id?: string;
-}): ClassRecord['code'] {
-  return text(code) || text(id);
-}
-
-/** The class that a learner has open, with its coursework and materials. */
-const noClassWork = {
-  lmsClassId: '',
-  lmsSession: null,
-  fbAssignments: null,
-  fbSubmissions: null,
-  fbGrades: null,
-  fbWorkClass: '',
-  fbMaterials: null,
-  fbMaterialsClass: '',
 };
 
 export function unsubscribe(off: (() => void) | null): void {

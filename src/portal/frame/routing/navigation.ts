@@ -1,4 +1,3 @@
-import { fields as fieldsOf } from '../../../common/record';
 import type { Portal } from '../../portal';
 
 /** How the app around the page learns what would be lost, before it goes back or changes the user. */
@@ -14,15 +13,16 @@ declare global {
 }
 
 export function mounted(page: Portal): () => void {
-  const isBusy = () =>
-    (page.state.modal !== '' && page.modalBusy()) || Boolean(fieldsOf(page.state).gvAttBusy);
+  const hasInput = (how: 'isUnsaved' | 'isSaving') =>
+    page.askFeatures(({ pageInput }) => pageInput?.[how](page)).includes(true);
+  const isBusy = () => (page.state.modal !== '' && page.modalBusy()) || hasInput('isSaving');
   const navigation: Navigation = {
-    hasUnsavedChanges: () => page.hasDialogInput() || page.gvAttendanceDirty(),
+    hasUnsavedChanges: () => page.hasDialogInput() || hasInput('isUnsaved'),
     isBusy,
     discardConfirmed() {
       if (isBusy()) return false;
       if (page.state.modal) page.closeModal(true);
-      page.setState(loadedAttendance(page.state));
+      page.setState(page.patchOfFeatures(({ pageInput }) => pageInput?.discarded(page)));
       return true;
     },
   };
@@ -30,11 +30,4 @@ export function mounted(page: Portal): () => void {
   return () => {
     if (globalThis.QuiloNavigation === navigation) globalThis.QuiloNavigation = undefined;
   };
-}
-
-/** The teacher's attendance sheet as it was last loaded: without marks when nobody had any. */
-function loadedAttendance(state: object): object {
-  const base = Object.entries(fieldsOf(fieldsOf(state).gvAttBase));
-  const column = (name: string) => Object.fromEntries(base.map(([uid, mark]) => [uid, fieldsOf(mark)[name]]));
-  return { attend: column('status'), gvAttNote: column('note') };
 }

@@ -1,4 +1,4 @@
-import type { Portal } from '../../portal';
+import type { PageKey, Portal } from '../../portal';
 import { pageRoles } from '../identity/gate';
 
 /**
@@ -15,7 +15,7 @@ export const methods = {
   },
 
   /** The staff's address has no website, so there the way home leads to the sign-in. */
-  pageHere(page: string): string {
+  pageHere(page: PageKey): PageKey {
     const rules = globalThis.OESiteHost;
     const isWebsite = rules?.kind(location.hostname) === 'staff' && rules.marketingPage(page, pageRoles());
     return isWebsite ? 'login' : page;
@@ -32,9 +32,13 @@ export function mounted(page: Portal): undefined {
   if (!start) return;
   const address = rules.crossOrigin(location.hostname, start, pageRoles());
   if (address) page.leave(address, 'replace');
-  // On the website a hash may also name a place on the page.
-  else if (host === 'staff' || page.isProtected(start) || page.hasScreen(start))
-    page.setState({ page: start });
+  else if (isPage(page, start)) page.setState({ page: start });
+  else if (host === 'staff') page.setState({ page: 'login' });
+}
+
+/** A hash may also name a place on the website's page, or nothing at all. */
+function isPage(page: Portal, name: string): name is PageKey {
+  return name === 'login' || page.isProtected(name) || page.hasScreen(name);
 }
 
 type Members = typeof methods;

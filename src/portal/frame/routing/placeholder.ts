@@ -1,5 +1,4 @@
-import { entryOf } from '../../../common/record';
-import type { Portal } from '../../portal';
+import type { PageKey, Portal } from '../../portal';
 import { STAFF_NAV } from '../chrome/staff-menu';
 
 /** Stands on a page until a feature brings its screen. */
@@ -8,7 +7,7 @@ export function shows(page: Portal): boolean {
   return now !== 'login' && page.gate() === 'ok' && !page.hasScreen(now);
 }
 
-const titles: Readonly<Record<string, string>> = {
+const titles: Partial<Record<PageKey, string>> = {
   lms: 'Góc học tập',
   lmsCourses: 'Khóa học',
   lmsPath: 'Lộ trình học',
@@ -26,6 +25,6 @@ export function bindings(page: Portal) {
   const menuEntry = STAFF_NAV.find(({ key }) => key === now);
   return {
     isPlaceholder: true,
-    placeholderTitle: menuEntry?.label ?? entryOf(titles, now) ?? 'Trung tâm Anh ngữ Quilo',
+    placeholderTitle: menuEntry?.label ?? titles[now] ?? 'Trung tâm Anh ngữ Quilo',
   };
 }

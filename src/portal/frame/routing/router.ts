@@ -1,17 +1,17 @@
-import type { Portal } from '../../portal';
+import type { PageKey, Portal } from '../../portal';
 
 interface Fields {
   /** The page of the last render. */
-  _lastPage: string;
+  _lastPage: PageKey;
   /** How far a page was scrolled when one of its links was followed, for the way back. */
-  _backScroll: { readonly page: string; readonly y: number } | null;
+  _backScroll: { readonly page: PageKey; readonly y: number } | null;
 }
 
 export const fields: Fields = { _lastPage: 'home', _backScroll: null };
 
 export const methods = {
-  /** The handler of every link to a page. */
-  goPage(this: Portal, page: string): (event?: Event) => void {
+  /** The handler of every link to a page. To arrive in a dialog there, call it and then `openModal`. */
+  goPage(this: Portal, page: PageKey): (event?: Event) => void {
     return (event) => {
       event?.preventDefault();
       const address = this.otherOrigin(page);
@@ -19,21 +19,10 @@ export const methods = {
         this.leave(address);
         return;
       }
-      this.setState({ page, menuOpen: false, staffNavOpen: false, ...this.dongHopNop() }, () => {
-        if (page !== 'adminSchedule') return;
-        this.resetSchedScroll();
-        this.openSchedule();
-      });
+      this.setState({ page, menuOpen: false, staffNavOpen: false, ...this.droppedDialog() }, () =>
+        this.askFeatures(({ linkFollowed }) => linkFollowed?.(this, page)),
+      );
     };
-  },
-
-  /** Shows the week that was last looked at, or today's. */
-  openSchedule(this: Portal): void {
-    const today = globalThis.OEScheduleOps?.todayVn() ?? '';
-    this.setState(
-      ({ schedAnchor }) => ({ schedAnchor: schedAnchor || today }),
-      () => this.loadSessions(),
-    );
   },
 };
 
@@ -51,7 +40,8 @@ export function updated(page: Portal): void {
     return;
   }
   page._lastPage = now;
-  if (page.state.modal) page.setState(page.droppedDialog());
+  const isForThisPage = page._isOpening && page.gate() === 'ok';
+  if (page.state.modal && !isForThisPage) page.setState(page.droppedDialog());
   const back = page._backScroll;
   scrollTo({ top: back?.page === now ? back.y : 0, behavior: 'instant' });
   if (back?.page === now) page._backScroll = null;

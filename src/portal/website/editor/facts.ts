@@ -1,7 +1,7 @@
 import { entryOf, fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Fact } from '../../../rules/website/content/facts';
-import type { Portal, PortalState } from '../../portal';
+import type { Pages, Portal, PortalState } from '../../portal';
 
 interface State {
   /**
@@ -14,7 +14,7 @@ interface State {
 
 export const state: State = { siteFacts: {}, siteContact: {} };
 
-export const pages = ['adminContent'];
+export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab === 'facts';
 
 export const actorChanged = (): Partial<PortalState> => state;

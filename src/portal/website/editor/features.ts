@@ -1,3 +1,4 @@
+import * as dialogs from './dialogs';
 import * as facts from './facts';
 import * as form from './form';
 import * as items from './items';
@@ -11,6 +12,7 @@ export const editor = {
   'website/editor/screen': screen,
   'website/editor/items': items,
   'website/editor/facts': facts,
+  'website/editor/dialogs': dialogs,
   'website/editor/form': form,
   'website/editor/picture': picture,
 };

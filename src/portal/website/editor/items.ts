@@ -3,7 +3,7 @@ import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { AdminRow } from '../../../rules/website/content/rows';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { typeOf } from './controls';
 import { previewOf, publicPageOf } from './public-pages';
 import { siteRowTitle } from './titles';
@@ -14,7 +14,7 @@ interface State {
 
 export const state: State = { siteQ: '' };
 
-export const pages = ['adminContent'];
+export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab !== 'facts';
 
 export type ContentRow = AdminRow<Row<SiteContent>>;

@@ -1,11 +1,11 @@
 import { entryOf } from '../../../common/record';
-import type { Portal, PortalState } from '../../portal';
+import type { PageKey, Portal, PortalState } from '../../portal';
 import { CAMPUSES } from '../content/campuses';
 import { QUIZRES_ANSWERS } from '../content/quiz';
 
-type Shown = Partial<PortalState> & { readonly page: string };
+type Shown = Partial<PortalState> & { readonly page: PageKey };
 
-const publicPages: Readonly<Record<string, string>> = {
+const publicPages: Readonly<Record<string, PageKey>> = {
   news: 'news',
   plan: 'pricing',
   promo: 'pricing',
@@ -31,7 +31,7 @@ export function publicPageOf(type: string): Shown {
   return { page: entryOf(publicPages, type) ?? 'home', newsCat: 'all', newsMore: true };
 }
 
-const picturePages: Readonly<Record<string, string>> = {
+const picturePages: Readonly<Record<string, PageKey>> = {
   'eco-hero': 'eco',
   'eco-rvk': 'eco',
   'eco-stem': 'eco',

@@ -2,7 +2,7 @@ import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { Fact } from '../../../rules/website/content/facts';
 import { begin, load, reasonOf } from '../../kit/load';
-import type { Portal, PortalState } from '../../portal';
+import type { Pages, Portal, PortalState } from '../../portal';
 
 interface State {
   /** The stored facts and contact values; null until the records have loaded. */
@@ -23,7 +23,7 @@ export const state: State = { ...unloaded, siteNotice: '', siteNoticeError: fals
 
 export const fields = { _siteAdminReq: 0, _siteAdminInflight: false };
 
-export const pages = ['adminContent'];
+export const pages: Pages = ['adminContent'];
 
 /** What a save sends. The provider names the record after type and key, and replaces it. */
 export interface SiteInput extends Pick<SiteContent, 'type' | 'key' | 'status' | 'data' | 'order'> {

@@ -1,6 +1,6 @@
 import { entryOf } from '../../../common/record';
 import { tabAt } from '../../../common/tab-keys';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
 interface State {
   /** `facts` or a content type. */
@@ -11,7 +11,7 @@ export const state: State = { siteTab: 'news' };
 
 export const fields = { _siteTabShown: '' };
 
-export const pages = ['adminContent'];
+export const pages: Pages = ['adminContent'];
 
 const currentTab = () => document.querySelector<HTMLElement>('.editor-tabs [aria-selected="true"]');
 

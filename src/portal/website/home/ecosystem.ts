@@ -1,7 +1,7 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { HOMEBLOCKS_BASE } from '../content/home';
 
-export const pages = ['home'];
+export const pages: Pages = ['home'];
 
 const pillars = [
   { tag: 'RVK', bar: 86 },

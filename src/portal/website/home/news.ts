@@ -1,7 +1,7 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { newsCard, publicNews } from '../public-items';
 
-export const pages = ['home'];
+export const pages: Pages = ['home'];
 
 export function bindings(page: Portal) {
   const latest = publicNews(page).slice(0, 3);

@@ -1,6 +1,6 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
-export const pages = ['home'];
+export const pages: Pages = ['home'];
 
 export function bindings(page: Portal) {
   const { HOME } = page.siteView();

@@ -1,6 +1,6 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
-export const pages = ['home'];
+export const pages: Pages = ['home'];
 
 /** This installation's, as its contacts are. They show once the centre has confirmed that it may name them. */
 const partners = [

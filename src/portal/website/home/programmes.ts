@@ -1,7 +1,7 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { HOMEBLOCKS_BASE } from '../content/home';
 
-export const pages = ['home'];
+export const pages: Pages = ['home'];
 
 /** In the order of the home page's cards, with the notebook's owner on its label. */
 const notebooks = [

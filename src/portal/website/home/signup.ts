@@ -1,1 +1,3 @@
-export const pages = ['home'];
+import type { Pages } from '../../portal';
+
+export const pages: Pages = ['home'];

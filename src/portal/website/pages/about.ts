@@ -1,6 +1,6 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
-export const pages = ['about'];
+export const pages: Pages = ['about'];
 
 export function bindings(page: Portal) {
   const { ABOUT } = page.siteView();

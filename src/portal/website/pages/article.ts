@@ -1,9 +1,9 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { publicArticle } from '../public-items';
 
 export const state = { article: 'rvk' };
 
-export const pages = ['article'];
+export const pages: Pages = ['article'];
 
 export function bindings(page: Portal) {
   return { article: publicArticle(page, page.state.article) };

@@ -1,4 +1,4 @@
-import type { Portal } from '../../portal';
+import type { Dialogs, Pages, Portal } from '../../portal';
 
 const tabs = [
   { key: 'lich', label: 'Lịch học', line: 'Thứ Ba, 18:00 – 19:30 · Phòng 201 · Cô Minh Anh' },
@@ -8,7 +8,17 @@ const tabs = [
 
 export const state = { brandTab: 'lich' };
 
-export const pages = ['brandKit'];
+export const pages: Pages = ['brandKit'];
+
+export const dialogs: Dialogs<'brand'> = {
+  brand: {
+    title: 'Chi tiết buổi học',
+    lead: 'Đóng hộp thoại để quay lại danh sách.',
+    size: 's',
+    kicker: 'Lịch học',
+    tone: 'info',
+  },
+};
 
 /** Samples of the shared parts. Developers open the page on their own machine with `#nhan-dien`. */
 export function bindings(page: Portal) {

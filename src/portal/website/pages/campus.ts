@@ -1,7 +1,7 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { publicCampuses } from '../public-items';
 
-export const pages = ['campus'];
+export const pages: Pages = ['campus'];
 
 export function bindings(page: Portal) {
   const info = page.siteInfo();

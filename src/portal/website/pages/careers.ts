@@ -1,7 +1,7 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { publicJobs } from '../public-items';
 
-export const pages = ['careers'];
+export const pages: Pages = ['careers'];
 
 export function bindings(page: Portal) {
   // Perks and steps follow what the centre has confirmed of its jobs, until an administrator writes other ones.

@@ -1,11 +1,11 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { SLOTS } from '../content/campuses';
 import { publicCampuses } from '../public-items';
 
 /** Where and when the visitor would like to come. */
 export const state: { readonly campus: string; readonly slot: string } = { campus: 'cg', slot: '18:00' };
 
-export const pages = ['contact'];
+export const pages: Pages = ['contact'];
 
 export function bindings(page: Portal) {
   const { CAMPUSES, CONTACTPAGE } = page.siteView();

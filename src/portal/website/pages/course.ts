@@ -1,5 +1,5 @@
 import { entryOf } from '../../../common/record';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
 interface State {
   readonly course: string;
@@ -9,7 +9,7 @@ interface State {
 
 export const state: State = { course: 'kinder', open: {} };
 
-export const pages = ['course'];
+export const pages: Pages = ['course'];
 
 export function bindings(page: Portal) {
   const { COURSES, COURSECOMMON, FAQS } = page.siteView();

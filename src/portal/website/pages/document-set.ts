@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
 export const state = { docSet: 'kinder' };
 
-export const pages = ['docSet'];
+export const pages: Pages = ['docSet'];
 
 export function bindings(page: Portal) {
   const { DOCSETS, DOCSETLIST, DOCSETPAGE } = page.siteView();

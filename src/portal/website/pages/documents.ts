@@ -1,7 +1,7 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { publicAddress } from '../public-address';
 
-export const pages = ['docs'];
+export const pages: Pages = ['docs'];
 
 /** Five printed pages that show what a level is taught with. */
 const courseMaterials = './course-materials.html';

@@ -1,6 +1,6 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
-export const pages = ['eco'];
+export const pages: Pages = ['eco'];
 
 /** The pillars in their order: their picture, and the box of facts below their text. */
 const places = ['rvk', 'stem', 'ai', 'school'] as const;

@@ -1,10 +1,10 @@
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { NEWS_CATS } from '../content/news';
 import { newsCard, publicNews } from '../public-items';
 
 export const state = { newsCat: 'all', newsMore: false };
 
-export const pages = ['news'];
+export const pages: Pages = ['news'];
 
 export function bindings(page: Portal) {
   const { newsCat, newsMore } = page.state;

@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
 export const state = { policy: 'privacy' };
 
-export const pages = ['policy'];
+export const pages: Pages = ['policy'];
 
 export function bindings(page: Portal) {
   const { POLICIES } = page.siteView();

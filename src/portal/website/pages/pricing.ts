@@ -1,5 +1,5 @@
 import type { Plan } from '../../../rules/website/content/set';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { publicPromos } from '../public-items';
 
 interface State {
@@ -9,7 +9,7 @@ interface State {
 
 export const state: State = { term: 'course' };
 
-export const pages = ['pricing'];
+export const pages: Pages = ['pricing'];
 
 export function bindings(page: Portal) {
   const { PRICING, PLANS } = page.siteView();

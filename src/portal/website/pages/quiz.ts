@@ -1,5 +1,5 @@
 import { entryOf } from '../../../common/record';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 import { CAMPUSES } from '../content/campuses';
 import { PLANS } from '../content/plans';
 import { LEVEL_START, QUIZ } from '../content/quiz';
@@ -14,7 +14,7 @@ interface State {
 
 export const state: State = { quiz: {}, quizStep: 0 };
 
-export const pages = ['quiz'];
+export const pages: Pages = ['quiz'];
 
 export function bindings(page: Portal) {
   const { QUIZ: texts } = page.siteView();

@@ -1,10 +1,10 @@
 import { entryOf, fields } from '../../../common/record';
-import type { Portal } from '../../portal';
+import type { Pages, Portal } from '../../portal';
 
 /** Which form was sent: `lead`, `visit` or `apply`. */
 export const state = { thanks: 'lead' };
 
-export const pages = ['thanks'];
+export const pages: Pages = ['thanks'];
 
 export function bindings(page: Portal) {
   const { intakeOk } = page.siteInfo();

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { loadScripts } from '../../../../test/fixtures/globals';
-import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
+import { loadScripts } from '../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
 import { bindings } from './pickers';
 
 beforeAll(() => loadScripts('picker-ops'));

@@ -1,7 +1,7 @@
-import { text } from '../../../common/text';
-import type { ClassRecord } from '../../../records';
-import type { Portal } from '../../portal';
-import { Picker } from './picker';
+import { text } from '../../common/text';
+import { moreOf, Picker } from '../frame/dialog/picker';
+import type { Portal } from '../portal';
+import type { ClassPicker } from './stand-ins';
 
 /** What the dialogs that offer accounts and classes search for, and who or what is chosen there. */
 export const state = {
@@ -12,13 +12,11 @@ export const state = {
   enrollStudentId: '',
   pickEnrollToClassQ: '',
   enrollToClassId: '',
-  pickMatHvQ: '',
-  matStudentUid: '',
+  /** Why learners could not be loaded. */
+  pickHvErr: '',
 };
 
 type Key = keyof typeof state;
-
-const moreOf = (what: number | string) => `Còn ${what} — thu hẹp từ khóa. Tối đa 25 dòng gợi ý.`;
 
 export function bindings(page: Portal) {
   const { state } = page;
@@ -28,12 +26,12 @@ export function bindings(page: Portal) {
     page.setState({ [key]: query });
     askServer(query);
   };
-  const classes = (key: string) => () => rules?.fromClasses(page.classPickSource(key)) ?? [];
+  const classes = (key: ClassPicker) => () => rules?.fromClasses(page.classPickSource(key)) ?? [];
   const nameOfClass = (code: string) => {
     const known = page.classOf(code);
     return known ? text(rules?.classLabel(known)) : '';
   };
-  const { classEditCode = '', pickHvErr = '' }: Owners = state;
+  const { classEditCode, pickHvErr } = state;
   const error = pickHvErr && `Chưa tải được danh sách học viên: ${pickHvErr}`;
 
   return {
@@ -78,29 +76,5 @@ export function bindings(page: Portal) {
       choose: choose('enrollToClassId'),
       nameOf: nameOfClass,
     }),
-    matHvPicker: new Picker(page, {
-      items: () => rules?.fromUsers(page.hocVienChonDuoc(), 'hv') ?? [],
-      query: state.pickMatHvQ,
-      chosen: state.matStudentUid,
-      none: 'Chưa chọn học viên',
-      error,
-      search: search('pickMatHvQ', (query) => page.hoanLichTimHocVien(query)),
-      choose: choose('matStudentUid'),
-      more: moreOf,
-    }),
   };
-}
-
-/** What other parts of the page keep; each is there once they are. */
-interface Owners {
-  readonly modal: string;
-  /** The class that the class and enrolment page works on. */
-  readonly classEditCode?: ClassRecord['code'];
-  /** Why learners could not be loaded. */
-  readonly pickHvErr?: string;
-}
-
-type State = typeof state;
-declare module '../../portal' {
-  interface PortalState extends State {}
 }

@@ -1,0 +1,20 @@
+import { centre } from './centre/features';
+import { classes } from './classes/features';
+import { learner } from './learner/features';
+import { materials } from './materials/features';
+import { parent } from './parent/features';
+import { people } from './people/features';
+import { schedule } from './schedule/features';
+import { teaching } from './teaching/features';
+
+/** What only signed-in users see. Areas may call each other; the frame and the website call none of them. */
+export const areas = {
+  ...learner,
+  ...teaching,
+  ...classes,
+  ...schedule,
+  ...people,
+  ...parent,
+  ...materials,
+  ...centre,
+};

@@ -1,0 +1,5 @@
+/** What the page calls of this area before a screen brings it. Each does no harm, and goes when the real one comes. */
+export const methods = {
+  startCertWatch(): void {},
+  certCloseView(): void {},
+};

@@ -1,0 +1,142 @@
+import { text, trimmed } from '../../common/text';
+import type { Row } from '../../provider/contract';
+import type { Session } from '../../records';
+import type { Question } from '../frame/dialog/dialog';
+import { dialogId, opens } from '../frame/dialog/kinds';
+import type { Dialogs, Patch, Portal, PortalState } from '../portal';
+
+interface State {
+  /** The session that a substitute writes the record of. */
+  readonly subRec: { readonly session: Row<Session> } | null;
+  readonly stdPickPid: string;
+  /** A learner's work is being sent. */
+  readonly subBusy: boolean;
+}
+
+export const state: State = { subRec: null, stdPickPid: '', subBusy: false };
+
+interface Fields {
+  /** The session whose own plan, or whose course's standard, is open. */
+  _planCtx: { readonly label: string } | null;
+  _stdCtx: { readonly label: string } | null;
+  /** Set with the press on the send button, before `subBusy` shows in the state. */
+  _subLock: boolean;
+}
+
+export const fields: Fields = { _planCtx: null, _stdCtx: null, _subLock: false };
+
+const ofClass = (id: string) => (id ? `Lớp ${id}` : '');
+
+function assignmentTitle({ modal, fbAssignments }: PortalState): string {
+  return trimmed(fbAssignments?.find(({ id }) => id === dialogId(modal))?.title);
+}
+
+export const dialogs: Dialogs<
+  | 'gvLog'
+  | 'logContent'
+  | 'subRecord'
+  | 'asg'
+  | 'grade:'
+  | 'report'
+  | 'submit:'
+  | 'submission:'
+  | 'sessPlan'
+  | 'sessLinks'
+  | 'stdPick'
+  | 'stdEdit'
+> = {
+  gvLog: {
+    title: 'Ghi nhận buổi học',
+    lead: 'Nội dung đã dạy, bài tập, nhận xét chung và việc buổi sau.',
+    size: 'm',
+    kicker: 'Giảng dạy',
+  },
+  logContent: {
+    title: 'Chọn nội dung buổi',
+    lead: 'Buổi cũ chưa gắn số nội dung — chọn trước khi ghi nhật ký.',
+    size: 's',
+    kicker: 'Giảng dạy',
+  },
+  subRecord: {
+    title: 'Ghi buổi dạy thay',
+    lead: 'Nhật ký và điểm danh tối thiểu của đúng buổi bạn được gán.',
+    size: 'm',
+    kicker: 'Dạy thay',
+    tone: 'warn',
+    closed: () => ({ subRec: null }),
+  },
+  asg: {
+    title: 'Giao bài',
+    lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Lưu nháp trước khi phát hành.',
+    size: 'm',
+    kicker: 'Giảng dạy',
+  },
+  'grade:': {
+    title: ({ state }) => ['Bài nộp', assignmentTitle(state)].filter(Boolean).join(' · '),
+    lead: ({ state: { gvClass } }) => ofClass(gvClass),
+    size: 'l',
+    kicker: 'Giảng dạy',
+  },
+  report: {
+    title: 'Nhận xét tiến độ',
+    lead: 'Học viên và phụ huynh chỉ thấy bản đã công bố.',
+    size: 'm',
+    kicker: 'Giảng dạy',
+  },
+  'submit:': {
+    title: ({ state }) => assignmentTitle(state) || 'Nộp bài',
+    lead: ({ state: { lmsClassId } }) => ofClass(lmsClassId) || 'Bài của lớp đang xem',
+    size: 'm',
+    kicker: 'Bài tập',
+    staysOpen: (page) => globalThis.OEAssignOps?.learnerSubmitBlocksClose(page.state, false, page) ?? false,
+  },
+  'submission:': {
+    title: 'Bài đã nộp',
+    lead: 'Bản nộp gần nhất được lưu trên hệ thống.',
+    size: 'm',
+    kicker: 'Bài tập',
+    tone: 'info',
+  },
+  sessPlan: {
+    title: 'Sửa nội dung đào tạo',
+    lead: ({ _planCtx }) => text(_planCtx?.label),
+    size: 'm',
+    kicker: 'Học liệu',
+  },
+  sessLinks: {
+    title: 'Nguồn riêng GV của buổi',
+    lead: ({ _planCtx }) => text(_planCtx?.label),
+    size: 'm',
+    kicker: 'Học liệu',
+  },
+  stdPick: {
+    title: 'Nội dung chuẩn của khóa',
+    lead: (page) => (page.state.stdPickPid ? `${page.progName(page.state.stdPickPid)} — chọn buổi` : ''),
+    size: 'm',
+    kicker: 'Học liệu',
+    tone: 'info',
+  },
+  stdEdit: {
+    title: 'Sửa nội dung chuẩn của khóa',
+    lead: ({ _stdCtx }) => text(_stdCtx?.label),
+    size: 'l',
+    kicker: 'Học liệu',
+  },
+};
+
+/** For `askDiscard`, before the assignment form is emptied for a new one. */
+export const beforeNewAssignment: Question = {
+  name: 'clearAsg',
+  title: 'Bỏ bài đang soạn?',
+  text: 'Bài giao đang soạn có thay đổi chưa lưu. Làm bài mới sẽ xóa các thay đổi này.',
+  keep: 'Tiếp tục sửa',
+  discard: 'Bỏ và soạn bài mới',
+  agreed: (page) => page.clearAsgNow(),
+};
+
+export const methods = {
+  /** What closes a learner's hand-in dialogs, which belong to one class, for a caller that opens another. */
+  dongHopNop(this: Portal): Patch {
+    return opens('submit:', 'submission:')(this) ? this.droppedDialog() : {};
+  },
+};

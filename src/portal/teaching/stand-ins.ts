@@ -1,0 +1,11 @@
+/** What the page calls of this area before a screen brings it. Each does no harm, and goes when the real one comes. */
+export const methods = {
+  gvAttendanceDirty(): boolean {
+    return false;
+  },
+  syncCatalog(): void {},
+  dropSessionContent(): void {},
+  syncAttSessions(): void {},
+  async loadOpsData(_key: string): Promise<void> {},
+  clearAsgNow(): void {},
+};
