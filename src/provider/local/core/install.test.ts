@@ -6,7 +6,6 @@ import {
   memoryEnvironment,
 } from '../../../../test/fixtures/local-provider';
 import { phoneCentre } from '../../../../test/fixtures/phone-provider';
-import { fields } from '../../../common/record';
 import { offlineProvider } from '../provider';
 
 beforeAll(() => loadScripts('cert-ops', 'materials', 'assign-ops', 'schedule-ops'));
@@ -19,7 +18,7 @@ const editions = {
   phone: phoneCentre,
 };
 
-describe.each(Object.entries(editions))('the %s', (edition, open) => {
+describe.each(Object.entries(editions))('the %s', (_, open) => {
   async function tab(uid: string, device = memoryEnvironment()) {
     const { core, provider } = open(device);
     await provider.signIn(`${uid}@quilo.example`, provider.seedPassword);
@@ -80,20 +79,4 @@ describe.each(Object.entries(editions))('the %s', (edition, open) => {
     ]);
     expect(answers).toMatchObject([{ status: 'fulfilled' }, { reason: { code: 'stale' } }]);
   });
-
-  test.runIf(edition === 'phone')(
-    "another tab's change is logged and counted once, as its author's",
-    async () => {
-      const first = await tab('demo-admin');
-      const second = await tab('demo-gv', first.device);
-      await first.data.setClassCapacity('WAY-01', 9);
-      await second.data.publishAssignment('a-letter', false);
-      const logged = second.core.rows('audit', (row) => Boolean(row.entity));
-      expect(logged.map((row) => [row.entity, row.actorUid])).toEqual([
-        ['classes', 'demo-admin'],
-        ['assignments', 'demo-gv'],
-      ]);
-      expect(fields(JSON.parse(first.device.texts.get('store') ?? '')).fileRevision).toBe(2);
-    },
-  );
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { fixtureNow } from '../../../../test/fixtures/local-provider';
-import { phoneOf } from '../../../../test/fixtures/phone-provider';
+import { phoneCentre, phoneOf } from '../../../../test/fixtures/phone-provider';
 
 test('a change leaves who made it and the plain values, never what people wrote', async () => {
   const { core, data } = await phoneOf('demo-admin');
@@ -70,4 +70,18 @@ test('only administrators read it, newest first, searched without marks', async 
   const refused = { code: 'demo-only', message: 'Chỉ quản trị được xem nhật ký thay đổi.' };
   await expect(data.listAuditPage()).rejects.toMatchObject(refused);
   await expect(data.auditLog()).rejects.toMatchObject(refused);
+});
+
+test("another tab's change is logged and counted once, as its author's", async () => {
+  const first = await phoneOf('demo-admin');
+  const second = phoneCentre(first.environment);
+  await second.signIn('demo-gv');
+  await first.data.setClassCapacity('WAY-01', 9);
+  await second.data.publishAssignment('a-letter', false);
+  const logged = second.core.rows('audit', (row) => Boolean(row.entity));
+  expect(logged.map((row) => [row.entity, row.actorUid])).toEqual([
+    ['classes', 'demo-admin'],
+    ['assignments', 'demo-gv'],
+  ]);
+  expect(second.provider.fileDataRevision?.()).toBe(2);
 });
