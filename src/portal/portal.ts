@@ -141,7 +141,7 @@ interface Rights {
   /** The classes of the user, or of the child that has come into view, stand in `fbClasses`. */
   readonly classesLoaded?: (page: Portal) => void;
   /** The classes were read once more, as on the way back to the window. The answer is set together with them. */
-  readonly classesReread?: (page: Portal, classes: readonly Row<ClassRecord>[]) => Patch | undefined;
+  readonly classesReread?: (now: PortalState, classes: readonly Row<ClassRecord>[]) => Patch | undefined;
   /**
    * Only these classes are allowed now: drop what it holds of others. Where that is a class that the user has open, name
    * it as `lost`, and the frame says why it has gone.

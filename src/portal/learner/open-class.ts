@@ -1,7 +1,7 @@
 import type { Row } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
 import { classIdOf } from '../frame/rights/class-rows';
-import type { Dropped, Patch, Portal } from '../portal';
+import type { Dropped, Patch, Portal, PortalState } from '../portal';
 
 /** The class that a learner has open, and the lesson in it. */
 interface State {
@@ -26,7 +26,7 @@ export function classesAllowed(
 }
 
 export function classesReread(
-  { state: { lmsClassId } }: Portal,
+  { lmsClassId }: PortalState,
   classes: readonly Row<ClassRecord>[],
 ): Patch | undefined {
   if (!lmsClassId || classes.some((row) => classIdOf(row) === lmsClassId)) return undefined;

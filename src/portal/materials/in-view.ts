@@ -14,6 +14,13 @@ interface State {
 
 export const state: State = { fbMaterialsClass: '', fbMaterials: null, matListErr: '' };
 
+interface Fields {
+  /** The classes that this user has lost; `OEMatCtx` keeps the list and opens no file of them. */
+  _matLostClasses: Record<string, 1>;
+}
+
+export const fields: Fields = { _matLostClasses: {} };
+
 export const methods = {
   /** Closes the opened materials of classes that are no longer allowed. */
   gopMoMatQuyen(this: Portal, allowed: readonly string[], removed: readonly string[]): object {

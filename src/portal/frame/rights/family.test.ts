@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
+import { begin } from '../../kit/load';
 
 beforeAll(() =>
   loadScripts('family-watch-ops', 'rights-watch-ops', 'ph-view', 'auth-session-ops', 'materials-context'),
@@ -101,4 +102,19 @@ test('while the provider refuses every child, each is tried once', async () => {
   await vi.waitFor(() => expect(page.state).toMatchObject({ phChild: '', fbClasses: [] }));
   await new Promise((done) => setTimeout(done, 20));
   expect(selectChild.mock.calls).toEqual([['an'], ['binh']]);
+});
+
+test("the parent's own choice of a child takes the last one off the page and makes its loads late", async () => {
+  family('an');
+  const page = await portalPage({
+    phChild: 'an',
+    lmsClassId: 'A1',
+    fbGrades: [{ id: 'g1' }],
+    fbOpsKey: 'ph:an',
+  });
+  const loads = [begin(page, '_certLearnReq'), begin(page, '_rosterReq'), begin(page, '_workReq')];
+  page.loadChildProgress('binh');
+  await rendered(page);
+  expect(loads.map((still) => still())).toEqual([false, false, false]);
+  expect(page.state).toMatchObject({ phChild: 'binh', lmsClassId: '', fbGrades: null, fbOpsKey: '' });
 });

@@ -122,3 +122,30 @@ test('a session that a substitute no longer has closes its dialog, and only that
     quyenNotice: 'Buổi A1 ngày 2026-12-24 không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.',
   });
 });
+
+test('where the coursework of all classes is loaded, the lost class is named and only its rows go', async () => {
+  signIn({ uid: 'hv1', role: 'hv' }, data);
+  const kept = { id: 'as1', classId: 'A1' };
+  const page = await portalPage({
+    page: 'lms',
+    fbClasses: classes,
+    fbWorkClass: 'hvops',
+    fbAssignments: [kept, { id: 'as2', classId: 'B2' }],
+    fbGrades: [{ id: 'g2', assignmentId: 'as2' }],
+    fbOpsKey: 'hv',
+    fbAttendance: [{ id: 'at1', classId: 'B2' }],
+  });
+  page.startRightsWatch();
+  watches[0]?.('A1', 'B2');
+  await rendered(page);
+  expect(page.state).toMatchObject({ quyenNotice: '', fbWorkClass: 'hvops', fbOpsKey: 'hv' });
+  watches[0]?.('A1');
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    quyenNotice: notice('Lớp B2'),
+    fbAssignments: [kept],
+    fbGrades: [],
+    fbAttendance: null,
+    fbOpsKey: '',
+  });
+});

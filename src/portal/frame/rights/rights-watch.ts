@@ -81,10 +81,10 @@ export const methods = {
     if (!role || role === 'admin') return;
     await load(begin(this, '_quyenReq'), (data) => data.myClasses(), {
       done: (fbClasses) =>
-        this.setState({
+        this.setState((now) => ({
           fbClasses,
-          ...this.patchOfFeatures(({ classesReread }) => classesReread?.(this, fbClasses)),
-        }),
+          ...this.patchOfFeatures(({ classesReread }) => classesReread?.(now, fbClasses)),
+        })),
     });
   },
 };
