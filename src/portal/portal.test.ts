@@ -6,7 +6,7 @@ import { joined } from './join';
 import type { Feature, Portal } from './portal';
 
 /** Never run: the compiler must refuse each of these lines. */
-export function misspelt(page: Portal): Feature {
+function _misspelt(page: Portal): Feature {
   // @ts-expect-error no such dialog
   page.openModal('sesion');
   // @ts-expect-error this one is about a record

@@ -5,11 +5,14 @@ const body = `
 <sc-if value="{{ modalIsSession }}">
   <div data-no-dirty><label>Tìm <input></label></div>
   <label>Phòng <input value="{{ room }}" onInput="{{ onRoom }}"></label>
+  <button type="button" onClick="{{ openEdit }}">Mục mới</button>
   <label>Ghi chú <input id="note"></label>
 </sc-if>`;
 const foot =
   '<sc-if value="{{ modalIsSession }}"><button type="button" onClick="{{ save }}">Lưu</button></sc-if>';
-const opener = '<button id="open" type="button" onClick="{{ openView }}">Mở buổi học</button>';
+const opener =
+  '<button id="open" type="button" onClick="{{ openView }}">Mở buổi học</button>' +
+  '<button type="button" onClick="{{ openElsewhere }}">Mở ở trang khác</button>';
 
 const logic = `
 Component = class extends Component {
@@ -21,6 +24,10 @@ Component = class extends Component {
       onRoom: ({ target }) => this.setState({ room: target.value }),
       openView: () => this.openModal('sessionView'),
       openEdit: () => this.openModal('session', () => { document.getElementById('note').value = 'Đã điền'; }),
+      openElsewhere: () => {
+        this.goPage('about')();
+        this.openModal('session', () => { document.getElementById('note').value = 'Đã điền'; });
+      },
       save: () => {
         globalThis.saved = () => this.setState({ saving: false });
         this.setState({ saving: true });

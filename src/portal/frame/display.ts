@@ -5,13 +5,13 @@ import type { Portal } from '../portal';
 
 type Titled = Partial<Row<Material>> & { readonly sourceNote?: string };
 
-/** Where a file was taken from, as its store once wrote it into the name. */
+/** Imported files carry their origin in their name, such as `google_1AbC…`; people never see that. */
 const sourceCode = /^(google|url|folder)_[\w-]{8,}$/;
 const sourcePrefix = /^(google|url|folder)_([\w-]+?__|[a-zA-Z\d-]+_)/;
 
 /** How records are named on every screen: never by a uid or by a code of the store. */
 export const methods = {
-  /** Without the count of sessions that stands behind most names. */
+  /** A programme's name without its ending, such as " - 48 buổi". */
   progName(id: ProgramId | null | undefined): string {
     const name = globalThis.OE_PROGRAMS?.find((program) => program.id === id)?.name ?? text(id);
     return name
@@ -20,7 +20,7 @@ export const methods = {
       .trim();
   },
 
-  /** The course plans lost the links that once followed this word. */
+  /** Some lines of the course plans end in "tại" ("at") with no link after it; says that the link is missing. */
   tidyText(value: string): string {
     return value.replace(/(^|[^\p{L}\d])(tại|tai)[ \t]*$/gmu, '$& (chưa có liên kết)');
   },
@@ -72,7 +72,7 @@ export const methods = {
     return /^\d+$/.test(text(no)) ? `Buổi ${no}` : 'Bổ trợ';
   },
 
-  /** What stands in the field now; the page doesn't follow every field as it is typed in. */
+  /** The value of the input with this id. Most inputs are not bound to the state. */
   val(id: string): string {
     const field = document.getElementById(id);
     return field && 'value' in field ? text(field.value) : '';

@@ -120,3 +120,18 @@ test.each([
     atTheEdge: !centred,
   });
 });
+
+test('a dialog that opens together with a page stays, and is filled again when it is opened anew', async () => {
+  const { page, errors } = await newPage();
+  await addDialogForms(page);
+  await page.goto('/lms/');
+  await page.getByRole('button', { name: 'Mở ở trang khác' }).click();
+  const note = dialog(page).getByLabel('Ghi chú');
+  await expect.poll(() => note.inputValue()).toBe('Đã điền');
+  await expect.poll(() => dialog(page).evaluate((box) => box.contains(document.activeElement))).toBe(true);
+
+  await note.fill('Khác');
+  await page.getByRole('button', { name: 'Mục mới' }).click();
+  await expect.poll(() => note.inputValue()).toBe('Đã điền');
+  expect(errors).toEqual([]);
+});

@@ -4,7 +4,7 @@ import { keepTabInside } from '../dialog/focus';
 export const state = {
   /** The website's menu on narrow screens. */
   menuOpen: false,
-  /** The same of teachers and administrators. */
+  /** The staff's menu on narrow screens. */
   staffNavOpen: false,
 };
 

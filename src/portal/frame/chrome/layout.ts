@@ -21,7 +21,7 @@ function layout(width: number) {
 }
 
 export const fields = {
-  /** The layout asked for last. The state may still be on its way there when the window changes again. */
+  /** The layout set last. The state can't tell: the window may change again before the next render. */
   _layout: '',
 };
 

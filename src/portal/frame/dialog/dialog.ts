@@ -117,7 +117,7 @@ export const methods = {
     }
   },
 
-  /** What closes the dialog without a question, for a caller whose own change of the page goes with it. */
+  /** The patch that closes the dialog without a question; the caller sets it along with its own. */
   droppedDialog(this: Portal): Patch {
     const kind = openKind(this);
     this._edited = false;
@@ -150,7 +150,7 @@ export const methods = {
     this.markModalDirty();
   },
 
-  /** The form holds what is saved, or nothing. */
+  /** The form has nothing to lose any more: it was saved or emptied. */
   markClean(this: Portal): void {
     this._edited = false;
     this.setState(clean);
@@ -202,7 +202,7 @@ function focus(id: string, element: Element | null = null): void {
 
 function watch(page: Portal): () => void {
   const onKey = (event: KeyboardEvent) => {
-    // While letters are being composed, both keys belong to the keyboard's own list.
+    // While an input method composes a letter, Escape and Tab are its own keys.
     if (event.isComposing) return;
     if (event.key === 'Escape') {
       event.preventDefault();
@@ -216,7 +216,7 @@ function watch(page: Portal): () => void {
     if (!(target instanceof Element) || !dialog()?.contains(target) || target.closest('[data-no-dirty]'))
       return;
     page._edited = true;
-    // Drawn only after the field's own handler has run, which otherwise would find its old value again.
+    // A render now would put the field's old value back before its own handler has read the new one.
     setTimeout(() => page._edited && page.state.modal && page.markModalDirty());
   };
   document.addEventListener('keydown', onKey, true);
@@ -229,7 +229,7 @@ function watch(page: Portal): () => void {
   };
 }
 
-/** The user's own wish to close. A save that the press before has begun shows in the state only after a render. */
+/** Closes at the user's request, after a render: a save begun by the previous press is not in the state before that. */
 function close(page: Portal): void {
   page.forceUpdate(() => page.closeModal());
 }

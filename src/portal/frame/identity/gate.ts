@@ -5,7 +5,7 @@ import * as standard from '../../../provider/roles';
 import type { Role } from '../../../records';
 import type { PageKey, Portal } from '../../portal';
 
-/** The provider's state, or this page's word for it before there is a provider. */
+/** The provider's state, or `loading` while there is no provider yet. */
 export type AuthState =
   | ProviderState
   | { readonly status: 'loading'; readonly mode: null; readonly user: null; readonly error: '' };
@@ -95,7 +95,7 @@ export function isLocalHost(): boolean {
 
 const isTestStore = (page: Portal) => page.state.khoThu && isLocalHost();
 
-/** For screens of these pages that stand in several templates. */
+/** Which page is open, for screens that are spread over several templates. */
 export function bindings(page: Portal) {
   const isOpen = (key: PageKey) => page.state.page === key && page.gate() === 'ok';
   return {

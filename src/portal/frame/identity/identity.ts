@@ -4,8 +4,9 @@ import type { PageKey, Portal } from '../../portal';
 import { HOME_PAGE } from './gate';
 
 interface Fields {
-  /** Who used the page at the provider's last word, and at its last one that was no `loading`. */
+  /** Who was signed in at the provider's last event. */
   _authIdentKey: string;
+  /** The same, leaving out events that only say `loading`. */
   _settledIdentKey: string;
   /** The user, role and mode for whom the portal's data was last started. */
   _portalKey: string;
@@ -14,14 +15,14 @@ interface Fields {
 
 export const fields: Fields = {
   _authIdentKey: '',
-  // So the first visitor who is not signed in changes nothing: the page in the address asks for the sign-in itself.
+  // Begins as "nobody", so that a visitor who follows a link to a protected page is asked to sign in there, not sent home.
   _settledIdentKey: 'unsigned',
   _portalKey: '',
   _siteLoaded: false,
 };
 
 export const methods = {
-  /** Follows every word of the provider, which may say the same thing more than once. */
+  /** Handles each change of the provider's state. The same session may be reported more than once. */
   onAuth(this: Portal, snapshot: ProviderState): void {
     const ident = identOf(snapshot);
     const isOther = ident !== this._authIdentKey;
@@ -38,7 +39,7 @@ export const methods = {
   },
 };
 
-/** Each address has sign-ins of its own, so none stays behind where this user has nothing to do. */
+/** This user belongs to the other address. Sign-ins are kept per address, so the one made here is ended first. */
 async function leaveSignedOut(page: Portal, address: string): Promise<void> {
   try {
     await globalThis.OEAuth?.signOut?.();
@@ -50,8 +51,8 @@ async function leaveSignedOut(page: Portal, address: string): Promise<void> {
 
 function identOf(snapshot: ProviderState): string {
   const { status, user } = snapshot;
-  const ownWords = status === 'signed' ? `signed:${user?.uid}:${user?.role}` : status;
-  return globalThis.OEAuthSession?.authIdent(snapshot) ?? ownWords;
+  const withoutRules = status === 'signed' ? `signed:${user?.uid}:${user?.role}` : status;
+  return globalThis.OEAuthSession?.authIdent(snapshot) ?? withoutRules;
 }
 
 /**
@@ -64,9 +65,9 @@ function pageAfter(portal: Portal, snapshot: ProviderState, ident: string): Page
   if (snapshot.status === 'loading' || ident === portal._settledIdentKey) return page;
   portal._settledIdentKey = ident;
   const roles = globalThis.OEAuth?.pageRoles;
-  // Without the rules there is still no sign-in page for who has just signed in.
-  const ownWords = page === 'login' && portal.signedUser() ? portal.homePage() : page;
-  const next = globalThis.OEAuthSession?.pageAfterAuth(page, snapshot, roles, HOME_PAGE) ?? ownWords;
+  // Even when the rules' script is missing, a user who has just signed in must leave the sign-in page.
+  const withoutRules = page === 'login' && portal.signedUser() ? portal.homePage() : page;
+  const next = globalThis.OEAuthSession?.pageAfterAuth(page, snapshot, roles, HOME_PAGE) ?? withoutRules;
   return portal.pageHere(next);
 }
 
@@ -89,7 +90,7 @@ export function mounted(page: Portal): () => void {
     if (snapshot) page.onAuth(snapshot);
   };
   addEventListener('oe-auth', onAuth);
-  // The provider may have spoken before this page listened. By the next render the page named in the address is set.
+  // The provider's first event may have been missed. Catch up after a render, when the page named in the address is set.
   page.forceUpdate(() => globalThis.OEAuth?.state && page.onAuth(globalThis.OEAuth.state));
   return () => removeEventListener('oe-auth', onAuth);
 }

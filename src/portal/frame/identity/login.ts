@@ -23,7 +23,7 @@ export function bindings(page: Portal) {
   return {
     isLogin: true,
     authBusy,
-    // The provider's error stays until the next sign-in and must not hide what was said since.
+    // The provider keeps its error until the next sign-in, so a newer notice of this page goes first.
     authError: authNotice || error,
     authHasError: !authBusy && Boolean(error || authNotice),
     authLocal: mode === 'emulator' && !globalThis.OE_ENROLL_EMU,
@@ -60,7 +60,7 @@ async function signIn(page: Portal, event: Event): Promise<void> {
     await provider.signIn(page.val('oe-login-email'), page.val('oe-login-pass'));
     page.setState({ authBusy: false });
   } catch (error) {
-    // As a rule the provider's state says why.
+    // Usually the provider's state holds the reason, which then shows by itself.
     const authNotice = provider.state.error
       ? ''
       : reasonOf(error, 'Chưa đăng nhập được. Thử lại giúp mình nhé.');

@@ -12,7 +12,7 @@ interface State {
 export const state: State = { familyNotice: '', phLostChildUid: '' };
 
 interface Fields {
-  /** The child that this window itself chose last; hearing of it again is no news. */
+  /** The child that was last chosen in this window, so that the provider's echo of the choice is ignored. */
   _phPickUid: User['uid'];
 }
 
@@ -27,7 +27,7 @@ interface Options {
   /** The choice came from elsewhere and is recorded already. */
   readonly skipWrite?: boolean;
   readonly familyNotice?: string;
-  /** Those that the provider has just refused one after the other. */
+  /** The children that the provider has just refused, which are not tried again. */
   readonly refused?: readonly User['uid'][];
 }
 
@@ -75,7 +75,7 @@ export const methods = {
       }
       if (!still()) return;
     }
-    // From here on this child's classes are the ones that count.
+    // The watch of the classes now follows this child.
     this.startRightsWatch();
 
     let isDenied = false;
@@ -118,7 +118,7 @@ export const methods = {
   },
 };
 
-/** The provider's own record of the user follows what another window has chosen. */
+/** Notes another window's choice in the provider's copy of the user, without storing it again. */
 export function rememberChild(uid: User['uid']): void {
   const user = globalThis.OEAuth?.state.user;
   if (user) Object.assign(user, { selectedStudentUid: uid });

@@ -8,7 +8,7 @@ interface State {
 }
 export const state: State = { quyenNotice: '' };
 
-/** What it says of one user's classes is nothing for the next. Who was locked out still reads why. */
+/** The next user must not see the notice. It outlasts a sign-out, so that a locked-out user can read why. */
 export function actorChanged(page: Portal): Partial<State> {
   return page.signedUser() ? { quyenNotice: '' } : {};
 }

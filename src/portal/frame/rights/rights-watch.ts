@@ -55,7 +55,7 @@ export const methods = {
   onMembershipChanged(this: Portal, snapshot: Snapshot, gen: number): void {
     const rules = globalThis.OERightsWatch;
     const user = this.signedUser();
-    // The notice of a locked account must stay, whatever else is heard.
+    // A locked account keeps its own notice: none about a lost class may replace it.
     if (!rules || !user || user.role === 'admin' || user.active === false) return;
     if (!this._rightsWatchKey || gen !== this._rightsWatchGen) return;
     const allowed = rules.classIdsFromSnap(snapshot.kind, snapshot.rows);

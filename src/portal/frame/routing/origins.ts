@@ -6,9 +6,9 @@ import { pageRoles } from '../identity/gate';
  * their own. Each sends on what belongs to the other.
  */
 export const methods = {
-  /** Where to go for the page, or for the page with this user; empty to stay. */
+  /** The URL at the other address when the page, or this user, belongs there; else empty. */
   otherOrigin(this: Portal, page: string): string {
-    // An administrator tries out the website's pages where the draft is.
+    // A preview stays at the staff's address, as only there the administrator is signed in to read the draft.
     if (this.state.sitePreview) return '';
     const role = this.signedUser()?.role;
     return globalThis.OESiteHost?.crossOrigin(location.hostname, page, pageRoles(), role) ?? '';
