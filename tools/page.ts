@@ -53,8 +53,8 @@ async function logicOf(entry: string): Promise<string> {
 }
 
 async function stylesOf(features: readonly string[]): Promise<string> {
-  const shared = ['tokens', 'base', 'public', 'internal', 'dialog'].map((name) =>
-    readFileSync(`${home}/styles/${name}.css`, 'utf8'),
+  const shared = ['tokens', 'base', 'public', 'internal', 'controls', 'lists', 'notebook', 'dialog'].map(
+    (name) => readFileSync(`${home}/styles/${name}.css`, 'utf8'),
   );
   const own = features.map((feature) => readBeside(feature, '.css'));
   const { code } = await transform([...shared, ...own].join('\n'), {

@@ -35,3 +35,12 @@ export function entryOf<T>(
   const name = String(key);
   return table && Object.hasOwn(table, name) ? table[name] : undefined;
 }
+
+/** The same names with other values. */
+export function mapped<Name extends string, From, To>(
+  record: Readonly<Record<Name, From>>,
+  change: (value: From, name: Name) => To,
+): Record<Name, To>;
+export function mapped(record: object, change: (value: unknown, name: string) => unknown): object {
+  return Object.fromEntries(Object.entries(record).map(([name, value]) => [name, change(value, name)]));
+}

@@ -1,3 +1,4 @@
+import * as saving from '../kit/saving';
 import * as chrome from './chrome/chrome';
 import * as drawers from './chrome/drawers';
 import * as footer from './chrome/footer';
@@ -32,6 +33,7 @@ export const frame = {
   'frame/identity/account': account,
   'frame/records': records,
   'frame/requests': requests,
+  'kit/saving': saving,
   'frame/routing/router': router,
   'frame/routing/navigation': navigation,
   'frame/routing/origins': origins,

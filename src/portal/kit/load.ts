@@ -50,7 +50,7 @@ export async function load<Answer>(
   if (still()) done(answer);
 }
 
-/** What the failed operation says itself, else the given sentence. */
+/** What the failed operation says itself, without the name that the cloud's client puts first; else the given sentence. */
 export function reasonOf(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message) || otherwise;
+  return (error instanceof Error && error.message.replace(/^FirebaseError:\s*/, '')) || otherwise;
 }

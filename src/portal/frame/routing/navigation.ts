@@ -15,7 +15,7 @@ declare global {
 export function mounted(page: Portal): () => void {
   const hasInput = (how: 'isUnsaved' | 'isSaving') =>
     page.askFeatures(({ pageInput }) => pageInput?.[how](page)).includes(true);
-  const isBusy = () => (page.state.modal !== '' && page.modalBusy()) || hasInput('isSaving');
+  const isBusy = () => page.isSaving() || hasInput('isSaving');
   const navigation: Navigation = {
     hasUnsavedChanges: () => page.hasDialogInput() || hasInput('isUnsaved'),
     isBusy,

@@ -1,5 +1,6 @@
 import { entryOf } from '../../../common/record';
 import type { ContentDescriptor, Field } from '../../../rules/website/content/field';
+import { form } from '../../kit/form';
 
 export const STATUS_ID = 'oe-site-status';
 export const FILE_ID = 'oe-site-img-file';
@@ -18,30 +19,7 @@ export function fileField(type: string | undefined): Field | undefined {
   return fieldsOf(type).find((field) => field.type === 'image' || field.type === 'file');
 }
 
-type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
-
-function control(id: string): Control | undefined {
-  const found = document.getElementById(id);
-  const isControl =
-    found instanceof HTMLInputElement ||
-    found instanceof HTMLSelectElement ||
-    found instanceof HTMLTextAreaElement;
-  return isControl ? found : undefined;
-}
-
-export const entered = (id: string): string => control(id)?.value ?? '';
-
-export function write(id: string, value: string): void {
-  const found = control(id);
-  if (found) found.value = value;
-}
-
-/** What the form holds now, by field. */
-export function typed(type: string): Record<string, string> {
-  return Object.fromEntries(fieldsOf(type).map(({ k }) => [k, entered(fieldId(k))]));
-}
-
-export function pickedFile(): File | undefined {
-  const chooser = control(FILE_ID);
-  return chooser instanceof HTMLInputElement ? chooser.files?.[0] : undefined;
+/** The fields that the dialog shows for a type. */
+export function formOf(type: string | undefined) {
+  return form(Object.fromEntries(fieldsOf(type).map(({ k }) => [k, fieldId(k)])));
 }

@@ -1,7 +1,8 @@
 import { entryOf, fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Fact } from '../../../rules/website/content/facts';
-import type { Pages, Portal, PortalState } from '../../portal';
+import { onTick, onValue } from '../../kit/form';
+import type { Pages, Portal } from '../../portal';
 
 interface State {
   /**
@@ -17,14 +18,12 @@ export const state: State = { siteFacts: {}, siteContact: {} };
 export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab === 'facts';
 
-export const actorChanged = (): Partial<PortalState> => state;
-
 const unconfirmed: Fact = { verified: false, evidence: '' };
 
 export const methods = {
   async saveSiteFacts(this: Portal): Promise<void> {
-    const { siteStored, siteFacts, siteAdminBusy } = this.state;
-    if (siteAdminBusy || !siteStored) return;
+    const { siteStored, siteFacts } = this.state;
+    if (!siteStored) return;
     const isStored = await this.writeSite(
       record('public', { ...siteStored.facts, ...siteFacts }),
       'Đã lưu cờ công bố. Website áp dụng ngay cho người xem mới tải trang.',
@@ -33,12 +32,12 @@ export const methods = {
   },
 
   async saveSiteContact(this: Portal): Promise<void> {
-    const { siteStored, siteContact, siteAdminBusy } = this.state;
-    if (siteAdminBusy || !siteStored) return;
+    const { siteStored, siteContact } = this.state;
+    if (!siteStored) return;
     const values = { ...siteStored.contact, ...siteContact };
     const refusal = globalThis.OESiteContent?.checkContact(values);
     if (refusal) {
-      this.siteSays(refusal, true);
+      this.siteSays(refusal, 'danger');
       return;
     }
     const isStored = await this.writeSite(
@@ -72,17 +71,15 @@ function factCard(page: Portal, key: string, label: string) {
     page.setState(({ siteFacts }) => ({ siteFacts: { ...siteFacts, [key]: { ...fact, ...changed } } }));
   const hasEvidence = fact.evidence.trim() !== '';
   const confirmed = hasEvidence
-    ? { status: 'published', statusLabel: 'Đang công bố' }
-    : { status: 'draft', statusLabel: 'Thiếu căn cứ — chưa công bố' };
+    ? { tone: 'ok', statusLabel: 'Đang công bố' }
+    : { tone: 'warn', statusLabel: 'Thiếu căn cứ — chưa công bố' };
   return {
     key,
     label,
     ...fact,
-    ...(fact.verified ? confirmed : { status: 'archived', statusLabel: 'Chưa công bố' }),
-    onVerified: ({ target }: Event) =>
-      target instanceof HTMLInputElement && change({ verified: target.checked }),
-    onEvidence: ({ target }: Event) =>
-      target instanceof HTMLInputElement && change({ evidence: target.value.slice(0, 300) }),
+    ...(fact.verified ? confirmed : { tone: 'info', statusLabel: 'Chưa công bố' }),
+    onVerified: onTick((verified) => change({ verified })),
+    onEvidence: onValue((evidence) => change({ evidence: evidence.slice(0, 300) })),
   };
 }
 
@@ -93,11 +90,9 @@ function contactField(page: Portal, key: string, label: string) {
     label,
     value: entryOf(siteContact, key) ?? entryOf(siteStored?.contact, key) ?? '',
     placeholder: `Mặc định: ${provisional(key) || '—'}`,
-    onValue: ({ target }: Event) =>
-      target instanceof HTMLInputElement &&
-      page.setState(({ siteContact }) => ({
-        siteContact: { ...siteContact, [key]: target.value.slice(0, 200) },
-      })),
+    change: onValue((value) =>
+      page.setState(({ siteContact }) => ({ siteContact: { ...siteContact, [key]: value.slice(0, 200) } })),
+    ),
   };
 }
 
@@ -120,10 +115,4 @@ export function bindings(page: Portal) {
     onSiteFactsSave: () => page.saveSiteFacts(),
     onSiteContactSave: () => page.saveSiteContact(),
   };
-}
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
 }

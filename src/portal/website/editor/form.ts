@@ -1,19 +1,8 @@
 import type { Unread } from '../../../common/record';
-import { text } from '../../../common/text';
 import type { SiteContent } from '../../../records';
-import type { Portal, PortalState } from '../../portal';
-import {
-  entered,
-  FILE_ID,
-  fieldId,
-  fieldsOf,
-  fileField,
-  pickedFile,
-  STATUS_ID,
-  typed,
-  typeOf,
-  write,
-} from './controls';
+import { entered, pickedFile, write } from '../../kit/form';
+import type { Patch, Portal } from '../../portal';
+import { FILE_ID, fieldId, fieldsOf, fileField, formOf, STATUS_ID, typeOf } from './controls';
 import type { ContentRow } from './items';
 import { siteRowTitle } from './titles';
 
@@ -41,8 +30,9 @@ const isStatus = (value: string): value is SiteContent['status'] =>
 
 /** The reference of a picked file comes only with its upload. */
 function refusalOf(type: string): string {
-  const file = pickedFile() && fileField(type);
-  const data = file ? { ...typed(type), [file.k]: '' } : typed(type);
+  const file = pickedFile(FILE_ID) && fileField(type);
+  const typed = formOf(type).read();
+  const data = file ? { ...typed, [file.k]: '' } : typed;
   return globalThis.OESiteContent?.checkData(type, data) ?? '';
 }
 
@@ -55,28 +45,27 @@ export const methods = {
     const siteEdit = { type, key, label, isNew: !row, builtin, order: row?.order || now };
     // A built-in text is on the website already.
     const status = row && !row.doc ? 'published' : (row?.status ?? 'draft');
-    this.setState({ siteEdit, siteCheck: '', siteNotice: '', siteNoticeError: false });
+    this.setState({ siteEdit, siteCheck: '', siteNotice: null });
     this.openModal('site', () => this.fillSiteForm(data, status), openerId);
   },
 
-  /** The fields are not bound: they are filled once and read when they are saved, so no render can reset them. */
   fillSiteForm(this: Portal, data: Unread, status: string): void {
-    for (const { k } of fieldsOf(this.state.siteEdit?.type)) write(fieldId(k), text(data[k]));
+    formOf(this.state.siteEdit?.type).fill(data);
     write(STATUS_ID, status);
     this.loadSiteImgPreview();
   },
 
   async saveSiteForm(this: Portal): Promise<void> {
-    const { siteEdit, siteAdminBusy } = this.state;
-    if (!siteEdit || siteAdminBusy) return;
+    const { siteEdit } = this.state;
+    if (!siteEdit) return;
     const { type, key, order, builtin } = siteEdit;
     const refusal = refusalOf(type);
     if (refusal) {
-      this.siteSays(refusal, true);
+      this.siteSays(refusal, 'danger');
       return;
     }
     if (!(await this.uploadSiteFile())) return;
-    const data = typed(type);
+    const data = formOf(type).read();
     const chosen = entered(STATUS_ID);
     const status = isStatus(chosen) ? chosen : 'draft';
     const done = `Đã lưu “${siteRowTitle(type, data, siteEdit)}” · ${globalThis.OESiteContent?.statusLabel(status)}`;
@@ -93,22 +82,22 @@ function effect(type: string, status: SiteContent['status']): string {
   return typeOf(type)?.page ? ' — trang dùng nội dung mặc định.' : ' — không hiện trên website.';
 }
 
+const isRefused = (page: Portal) => page.state.siteNotice?.tone === 'danger';
+
 /** While the user types: what a save would still refuse. */
 function check(page: Portal): void {
   const siteCheck = refusalOf(page.state.siteEdit?.type ?? '');
   if (siteCheck !== page.state.siteCheck) page.setState({ siteCheck });
-  if (page.state.siteNoticeError) page.siteSays('');
+  if (isRefused(page)) page.setState({ siteNotice: null });
 }
 
-export const actorChanged = (): Partial<PortalState> => closed;
-
-export function dialogClosed(page: Portal, kind: string): Partial<PortalState> | undefined {
+export function dialogClosed(page: Portal, kind: string): Patch | undefined {
   if (kind !== 'site') return undefined;
-  return page.state.siteNoticeError ? { ...closed, siteNotice: '', siteNoticeError: false } : closed;
+  return isRefused(page) ? { ...closed, siteNotice: null } : closed;
 }
 
 export function bindings(page: Portal) {
-  const { siteEdit, siteCheck, siteAdminBusy, siteNoticeError } = page.state;
+  const { siteEdit, siteCheck } = page.state;
   return {
     siteFormOn: true,
     siteFormHint: siteEdit?.builtin
@@ -117,8 +106,6 @@ export function bindings(page: Portal) {
     siteFields: fieldsOf(siteEdit?.type).map(({ k, label, req, max, rows, opts, type }) => ({
       key: k,
       id: fieldId(k),
-      // The reference itself is hidden; its label names the file chooser.
-      labelFor: type === 'image' || type === 'file' ? FILE_ID : fieldId(k),
       label: req ? `${label} *` : label,
       isLine: !type,
       isArea: type === 'textarea',
@@ -128,16 +115,8 @@ export function bindings(page: Portal) {
       rows: rows ?? 3,
       choices: opts?.map(([value, name]) => ({ key: value, name })) ?? [],
     })),
-    siteCheck: siteNoticeError ? '' : siteCheck,
-    siteSaveLabel: siteAdminBusy ? 'Đang lưu…' : 'Lưu',
-    siteAdminBusy,
+    siteCheck: isRefused(page) ? '' : siteCheck,
     onSiteInput: () => check(page),
     onSiteSave: () => page.saveSiteForm(),
   };
-}
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
 }

@@ -3,6 +3,7 @@ import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { AdminRow } from '../../../rules/website/content/rows';
+import { bound } from '../../kit/form';
 import type { Pages, Portal } from '../../portal';
 import { typeOf } from './controls';
 import { previewOf, publicPageOf } from './public-pages';
@@ -47,6 +48,8 @@ const pageStatus: Readonly<Record<string, string>> = {
   draft: 'Bản sửa: Nháp — đang dùng nội dung mặc định',
 };
 
+const tones = { published: 'ok', draft: 'warn', default: 'plain' };
+
 function statusOf(page: Portal, type: string, row: ContentRow): string {
   const { status } = row;
   if (typeOf(type)?.page)
@@ -71,7 +74,6 @@ export const methods = {
     row: ContentRow,
     status: 'published' | 'archived',
   ): Promise<void> {
-    if (this.state.siteAdminBusy) return;
     const { key, data, order, builtin } = row;
     const title = siteRowTitle(type, data, row);
     const taken = typeOf(type)?.page
@@ -95,7 +97,7 @@ function shownRow(page: Portal, type: string, row: ContentRow) {
     editId,
     title: siteRowTitle(type, data, row),
     details: [row.builtin ? 'Mục có sẵn' : 'Quản trị thêm', ...details].join(' · '),
-    status,
+    tone: entryOf(tones, status),
     statusLabel: statusOf(page, type, row),
     edit: () => page.openSiteEdit(type, row, editId),
     previewOn: doc !== null && status !== 'published',
@@ -124,26 +126,16 @@ export function bindings(page: Portal) {
   return {
     siteListOn: true,
     siteListTitle: descriptor?.label ?? '',
-    siteListCountOn: isLoading || siteStored !== null,
-    siteListCount: isLoading ? 'Đang tải…' : count,
-    siteNoteOn: Boolean(descriptor?.note),
+    siteListCount: isLoading ? 'Đang tải…' : siteStored && count,
     siteNote: descriptor?.note ?? '',
     siteCanAdd: Boolean(descriptor?.canAdd) && siteStored !== null,
     siteAddLabel: `Thêm ${descriptor?.item ?? ''}`,
     onSiteAdd: () => page.openSiteEdit(type, null, 'oe-site-add'),
     onSitePublic: page.showPage(publicPageOf(type)),
-    siteQ,
-    onSiteQ: ({ target }: Event) =>
-      target instanceof HTMLInputElement && page.setState({ siteQ: target.value }),
+    siteSearch: bound(page, 'siteQ'),
     siteListLoading: isLoading,
     siteListEmptyOn: siteStored !== null && rows.length === 0,
     siteListEmpty: wanted ? noneFound : `Chưa có ${descriptor?.item ?? 'mục'} nào.`,
     siteRows: rows.map((row) => shownRow(page, type, row)),
   };
-}
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
 }

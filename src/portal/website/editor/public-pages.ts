@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
-import type { PageKey, Portal, PortalState } from '../../portal';
+import type { PageKey, Patch, Portal } from '../../portal';
 import { CAMPUSES } from '../content/campuses';
 import { QUIZRES_ANSWERS } from '../content/quiz';
 
-type Shown = Partial<PortalState> & { readonly page: PageKey };
+type Shown = Patch & { readonly page: PageKey };
 
 const publicPages: Readonly<Record<string, PageKey>> = {
   news: 'news',

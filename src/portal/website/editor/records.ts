@@ -1,8 +1,11 @@
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { Fact } from '../../../rules/website/content/facts';
-import { begin, load, reasonOf } from '../../kit/load';
-import type { Pages, Portal, PortalState } from '../../portal';
+import { keyedLoad } from '../../kit/keyed-load';
+import { reasonOf } from '../../kit/load';
+import { type Notice, notice } from '../../kit/notice';
+import { save } from '../../kit/save';
+import type { Pages, Patch, Portal, PortalState } from '../../portal';
 
 interface State {
   /** The stored facts and contact values; null until the records have loaded. */
@@ -10,18 +13,13 @@ interface State {
     readonly facts: Readonly<Record<string, Fact>>;
     readonly contact: Readonly<Record<string, string>>;
   } | null;
-  readonly siteAdminErr: string;
   /** A save or an upload runs. */
   readonly siteAdminBusy: boolean;
   /** One line for the page and for its dialog. */
-  readonly siteNotice: string;
-  readonly siteNoticeError: boolean;
+  readonly siteNotice: Notice | null;
 }
 
-const unloaded = { siteStored: null, siteAdminErr: '', siteAdminBusy: false };
-export const state: State = { ...unloaded, siteNotice: '', siteNoticeError: false };
-
-export const fields = { _siteAdminReq: 0, _siteAdminInflight: false };
+export const state: State = { siteStored: null, siteAdminBusy: false, siteNotice: null };
 
 export const pages: Pages = ['adminContent'];
 
@@ -34,53 +32,48 @@ export interface SiteInput extends Pick<SiteContent, 'type' | 'key' | 'status' |
 /** `in dialog` closes the dialog once all is stored. */
 type Place = 'in dialog' | 'on page';
 
+/** The website's records of any status. */
+const records = keyedLoad({
+  ask: (data) => data.adminSiteContent(),
+  failure: (error) =>
+    `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
+  done: (page, rows) => page.setState(loaded(rows)),
+  // An empty list and not the built-in texts: saved, those would replace records that nobody has read.
+  failed: (page) => page.setState({ siteAdminDocs: [], siteStored: null }),
+});
+
 export const methods = {
-  /** Reads the website's records of any status. A newer load makes the running one late. */
-  async loadSiteAdmin(this: Portal): Promise<void> {
-    if (!globalThis.OEAuth?.data.adminSiteContent || !this.isAdminNow()) return;
-    this._siteAdminInflight = true;
-    const end = (patch: Partial<PortalState>) => {
-      this._siteAdminInflight = false;
-      this.setState(patch);
-    };
-    await load(begin(this, '_siteAdminReq'), (data) => data.adminSiteContent(), {
-      done: (rows) => end({ ...loaded(rows), siteAdminErr: '' }),
-      // An empty list and not the built-in texts: saved, those would replace records that nobody has read.
-      failed: (error) =>
-        end({
-          siteAdminDocs: [],
-          siteStored: null,
-          siteAdminErr: `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
-        }),
-    });
+  loadSiteAdmin(this: Portal): Promise<void> {
+    return records(this).reload();
   },
 
-  siteSays(this: Portal, siteNotice: string, siteNoticeError = false): void {
-    this.setState({ siteNotice, siteNoticeError });
+  siteSays(this: Portal, text: string, tone: Notice['tone']): void {
+    this.setState({ siteNotice: notice(text, tone) });
   },
 
   /** Answers whether the record is stored, once the list shows it. The public pages then show it as well. */
-  async writeSite(this: Portal, input: SiteInput, done: string, place: Place = 'on page'): Promise<boolean> {
-    const data = globalThis.OEAuth?.data;
-    if (!data?.saveSiteContent) return false;
-    const actor = this._actorReq;
-    this.setState({ siteAdminBusy: true, siteNotice: 'Đang lưu…', siteNoticeError: false });
-    try {
-      await data.saveSiteContent({ ...input });
-    } catch (error) {
-      if (actor !== this._actorReq) return false;
-      const reason = reasonOf(error, 'lỗi không rõ');
-      this.setState({ siteAdminBusy: false });
-      this.siteSays(`Chưa lưu được: ${reason} Nội dung trên website chưa đổi.`, true);
-      return false;
-    }
-    this.loadSiteContent();
-    if (actor !== this._actorReq) return true;
-    // The notice comes after the closing, which takes away that of an earlier refusal.
-    if (place === 'in dialog') this.closeModal('done');
-    this.setState({ siteAdminBusy: false, siteNotice: done, siteNoticeError: false });
-    await this.loadSiteAdmin();
-    return true;
+  writeSite(this: Portal, input: SiteInput, done: string, place: Place = 'on page'): Promise<boolean> {
+    return save(this, {
+      busy: 'siteAdminBusy',
+      content: input,
+      ask: async (data, record) => {
+        this.siteSays('Đang lưu…', 'info');
+        await data.saveSiteContent({ ...record });
+        // Also for a visitor who has the page by now.
+        this.loadSiteContent();
+      },
+      done: () => {
+        // The notice comes after the closing, which takes away that of an earlier refusal.
+        if (place === 'in dialog') this.closeModal('done');
+        this.siteSays(done, 'ok');
+        return this.loadSiteAdmin();
+      },
+      failed: (error) =>
+        this.siteSays(
+          `Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')} Nội dung trên website chưa đổi.`,
+          'danger',
+        ),
+    });
   },
 };
 
@@ -96,37 +89,21 @@ function loaded(rows: readonly Row<SiteContent>[]): Pick<PortalState, 'siteAdmin
   };
 }
 
-export function updated(page: Portal): void {
-  if (!page.state.siteAdminDocs && !page._siteAdminInflight) page.loadSiteAdmin();
-}
+export const updated = (page: Portal): void => records(page).want('all');
 
-export const busy = (page: Portal): boolean => page.state.siteAdminBusy;
-
-export function actorChanged(page: Portal): Partial<PortalState> {
-  page._siteAdminInflight = false;
-  return { ...unloaded, siteAdminDocs: null, siteNotice: '', siteNoticeError: false };
-}
+/** The list stands in the website's state, for the preview, and that outlasts a user. */
+export const actorChanged = (): Patch => ({ siteAdminDocs: null });
 
 export const sharesBindings = true;
 
 /** Only one of page and dialog shows the notice, as the dialog lies over the page. */
 export function bindings(page: Portal) {
-  const { siteNotice, siteNoticeError, siteAdminErr, modal } = page.state;
-  const tone = siteNotice.endsWith('…') ? 'info' : 'ok';
+  const { siteNotice, siteAdminBusy, modal } = page.state;
   return {
-    siteNotice,
-    siteNoticeOnPage: siteNotice !== '' && modal !== 'site',
-    siteNoticeInDialog: siteNotice !== '' && modal === 'site',
-    siteNoticeRole: siteNoticeError ? 'alert' : 'status',
-    siteNoticeTone: siteNoticeError ? 'danger' : tone,
-    siteAdminErr,
-    siteAdminErrOn: siteAdminErr !== '',
-    onSiteReload: () => page.setState({ siteAdminDocs: null, siteAdminErr: '' }),
+    siteNoticeOnPage: modal === 'site' ? null : siteNotice,
+    siteNoticeInDialog: modal === 'site' ? siteNotice : null,
+    siteAdminBusy,
+    siteAdminErr: records(page).error,
+    onSiteReload: () => page.setState({ siteAdminDocs: null }, records(page).reload),
   };
-}
-
-type Members = typeof fields & typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
 }

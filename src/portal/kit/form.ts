@@ -1,0 +1,93 @@
+import { mapped } from '../../common/record';
+import { text } from '../../common/text';
+import type { Portal, PortalState } from '../portal';
+
+type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+
+function asControl(found: unknown): Control | undefined {
+  const isControl =
+    found instanceof HTMLInputElement ||
+    found instanceof HTMLSelectElement ||
+    found instanceof HTMLTextAreaElement;
+  return isControl ? found : undefined;
+}
+
+const control = (id: string) => asControl(document.getElementById(id));
+const isBox = (found: Control): found is HTMLInputElement => found.type === 'checkbox';
+
+/** What a field holds, as typed. A box holds `on` or nothing, as does a field that doesn't show. */
+export function entered(id: string): string {
+  const found = control(id);
+  return !found || (isBox(found) && !found.checked) ? '' : found.value;
+}
+
+export function write(id: string, value: unknown): void {
+  const found = control(id);
+  if (found && isBox(found)) found.checked = Boolean(value);
+  else if (found) found.value = text(value);
+}
+
+export function pickedFile(id: string): File | undefined {
+  const chooser = control(id);
+  return chooser instanceof HTMLInputElement ? chooser.files?.[0] : undefined;
+}
+
+/**
+ * Fields that are not bound, by their element ids: filled once and read when they are saved, so that no render resets
+ * them and a keystroke costs nothing.
+ */
+export function form<Name extends string>(ids: Readonly<Record<Name, string>>) {
+  const read = () => mapped(ids, entered);
+  return {
+    read,
+
+    /** Empties the fields that the values leave out. */
+    fill(values?: Readonly<Partial<Record<Name, unknown>>>): void {
+      mapped(ids, (id, name) => write(id, values?.[name]));
+    },
+
+    /** Whether nothing was typed since this was read, as while it was being saved. */
+    holds: (values: Readonly<Record<Name, string>>): boolean =>
+      JSON.stringify(read()) === JSON.stringify(mapped(ids, (_, name) => values[name])),
+
+    /** Leads to the field that a refusal is about, and marks it until it is changed. */
+    refuse(name: Name): void {
+      const found = control(ids[name]);
+      found?.setAttribute('aria-invalid', 'true');
+      found?.addEventListener('input', () => found.removeAttribute('aria-invalid'), { once: true });
+      found?.focus();
+    },
+  };
+}
+
+/** A field whose value the page holds: the `of` of the parts `field`, `select`, `textarea`, `search` and `filter`. */
+export interface Bound {
+  readonly value: string;
+  readonly change: (event: Event) => void;
+}
+
+type TextName = {
+  [Name in keyof PortalState]-?: string extends PortalState[Name]
+    ? PortalState[Name] extends string
+      ? Name
+      : never
+    : never;
+}[keyof PortalState];
+
+/** Binds a field to a text of the state. */
+export function bound(page: Portal, name: TextName): Bound {
+  return { value: page.state[name], change: onValue((value) => page.setState({ [name]: value })) };
+}
+
+export function onValue(take: (value: string) => void): (event: Event) => void {
+  return ({ target }) => {
+    const found = asControl(target);
+    if (found) take(found.value);
+  };
+}
+
+export function onTick(take: (isTicked: boolean) => void): (event: Event) => void {
+  return ({ target }) => {
+    if (target instanceof HTMLInputElement) take(target.checked);
+  };
+}

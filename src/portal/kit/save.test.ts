@@ -1,0 +1,114 @@
+import { expect, test, vi } from 'vitest';
+import { heldAnswers } from '../../../test/fixtures/held-answers';
+import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
+import { mounted } from '../frame/routing/navigation';
+import type { Portal } from '../portal';
+import { type Attempt, dropRun, forgetAttempt, save, saveEach, stopRun } from './save';
+
+const busy = 'authBusy';
+
+async function office() {
+  const page = await portalPage();
+  signIn({ uid: 'admin1', role: 'admin' });
+  const server = heldAnswers<{ content: string; opId: string }, string>();
+  const ask = (_: unknown, content: string, { opId }: Attempt) => server.ask({ content, opId });
+  const told = { done: vi.fn(), failed: vi.fn() };
+  return {
+    page,
+    server,
+    ...told,
+    write: (content = 'A') => save(page, { busy, content, ask, ...told }),
+    loop: (rows: string[], inBackground = false) =>
+      saveEach(page, { busy, rows, keyOf: (row) => row, inBackground, ask, ...told }),
+  };
+}
+
+function changeUser(page: Portal): void {
+  signIn({ uid: 'admin2', role: 'admin' });
+  page.setState(page.dropPrivilegedLoads());
+}
+
+test('a double click writes once, and the dialog and the app know of it at once', async () => {
+  const { page, server, write, done } = await office();
+  const undo = mounted(page);
+  const [first, second] = [write(), write()];
+  expect(server.asked).toHaveLength(1);
+  expect([page.modalBusy(), globalThis.QuiloNavigation?.isBusy()]).toEqual([true, true]);
+  await rendered(page);
+  expect(page.state[busy]).toBe(true);
+
+  await server.answer(0, 'stored');
+  expect([await first, await second, done.mock.calls]).toEqual([true, false, [['stored']]]);
+  await rendered(page);
+  expect([page.state[busy], page.modalBusy(), globalThis.QuiloNavigation?.isBusy()]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  undo();
+});
+
+test('a failure is told as one and frees the lock', async () => {
+  const { page, server, write, done, failed } = await office();
+  const saving = write();
+  await server.refuse(0, 'Mất mạng');
+  expect([await saving, done.mock.calls, failed.mock.calls]).toEqual([false, [], [[new Error('Mất mạng')]]]);
+  expect(page.isSaving()).toBe(false);
+});
+
+test.each([
+  ['a retry of the same content', 'refuse', 'A', () => {}, true],
+  ['changed content', 'refuse', 'B', () => {}, false],
+  ['the same content after a success', 'answer', 'A', () => {}, false],
+  ['another user', 'refuse', 'A', changeUser, false],
+  ['a forgotten attempt', 'refuse', 'A', (page: Portal) => forgetAttempt(page, busy), false],
+] as const)('the operation id for %s', async (_, end, content, meanwhile, isKept) => {
+  const { page, server, write } = await office();
+  write('A');
+  await server[end](0, '');
+  meanwhile(page);
+  write(content);
+  expect(server.asked).toHaveLength(2);
+  expect(server.asked[1]?.opId === server.asked[0]?.opId).toBe(isKept);
+});
+
+test.each(['answer', 'refuse'] as const)('after a change of user a late %s touches nothing', async (end) => {
+  const { page, server, write, done, failed } = await office();
+  const late = write();
+  changeUser(page);
+  await rendered(page);
+  expect([page.state[busy], page.isSaving()]).toEqual([false, false]);
+  write('B');
+  await server[end](0, '');
+  await rendered(page);
+  expect([await late, done.mock.calls, failed.mock.calls, page.state[busy]]).toEqual([false, [], [], true]);
+});
+
+test('a loop writes one row at a time, goes on after a failure, and retries only that under its old id', async () => {
+  const { page, server, loop } = await office();
+  const run = loop(['A', 'B', 'C', 'D'], true);
+  expect([await loop(['A']), page.isSaving()]).toEqual([null, false]);
+  await server.answer(0, '');
+  await server.refuse(1, '');
+  stopRun(page, busy);
+  await server.answer(2, '');
+  expect(await run).toEqual({ saved: ['A', 'C'], failed: ['B'], skipped: ['D'] });
+
+  loop(['B', 'A']);
+  await server.answer(3, '');
+  const [a, b, , bAgain, aAgain] = server.asked.map(({ opId }) => opId);
+  expect([bAgain === b, aAgain === a, server.asked.length, page.isSaving()]).toEqual([true, false, 5, true]);
+});
+
+test.each([
+  ['another user signs in', changeUser],
+  ['the provider has another user before the page hears of it', () => signIn({ uid: 'gv1', role: 'gv' })],
+  ['its dialog begins anew', (page: Portal) => dropRun(page, busy)],
+])('a loop ends without a word when %s', async (_, meanwhile) => {
+  const { page, server, loop, done } = await office();
+  const run = loop(['A', 'B']);
+  await rendered(page);
+  meanwhile(page);
+  await server.answer(0, '');
+  expect([await run, server.asked.length, done.mock.calls, page.isSaving()]).toEqual([null, 1, [], false]);
+});

@@ -1,0 +1,167 @@
+import { newId } from '../../common/id';
+import type { DataOperations } from '../../provider/contract';
+import type { Portal } from '../portal';
+import { actorOf } from './actor';
+import type { Still } from './load';
+import { type BusyMark, type Run, savesOf } from './saving';
+
+export interface Attempt {
+  /** The same for a retry of the same content, so that a write whose answer was lost is not made twice. */
+  readonly opId: string;
+  /** For a save of several steps: whether the next may still be taken. */
+  readonly still: Still;
+}
+
+interface Write<Content, Answer> {
+  readonly busy: BusyMark;
+  /** What the operation ids begin with. */
+  readonly prefix?: string;
+  readonly ask: (data: DataOperations, content: Content, attempt: Attempt) => Promise<Answer>;
+}
+
+/** Not a plain `void`, which would take a patch of the state as well and drop it. */
+type Told = void | Promise<void>;
+
+interface Save<Content, Answer> extends Write<Content, Answer> {
+  /** All that the write says, as plain data. */
+  readonly content: Content;
+  readonly done: (answer: Answer) => Told;
+  readonly failed: (error: unknown) => Told;
+}
+
+/**
+ * Writes once. A second call under the same mark does nothing while the first runs, and an answer that comes after a
+ * change of user is dropped. Answers whether `done` was told.
+ *
+ * ```ts
+ * save(this, {
+ *   busy: 'catBusy',
+ *   content: roomForm.read(),
+ *   ask: (data, room, { opId }) => data.catalogSave({ kind: 'room', ...room }, opId),
+ *   done: () => this.closeModal('done'),
+ *   failed: (error) => this.setState({ catErr: reasonOf(error, 'Chưa lưu được.') }),
+ * });
+ * ```
+ */
+export async function save<Content, Answer>(page: Portal, write: Save<Content, Answer>): Promise<boolean> {
+  const lock = take(page, write.busy, true);
+  if (!lock) return false;
+  const outcome = await send(page, write, write.busy, write.content, lock.still);
+  if (!lock.release()) return false;
+  await (outcome.ok ? write.done(outcome.answer) : write.failed(outcome.error));
+  return outcome.ok;
+}
+
+interface Loop<Row, Answer> extends Write<Row, Answer> {
+  /** All that each write says, as plain data. */
+  readonly rows: readonly Row[];
+  /** Tells a row from the others in every run, so that its retry finds its operation id. */
+  readonly keyOf: (row: Row) => string;
+  /** The dialog may be closed meanwhile, and the run goes on. */
+  readonly inBackground?: boolean;
+  readonly started?: (row: Row) => Told;
+  readonly done?: (row: Row, answer: Answer) => Told;
+  readonly failed?: (row: Row, error: unknown) => Told;
+}
+
+export interface Tally<Row> {
+  readonly saved: Row[];
+  readonly failed: Row[];
+  /** Not tried, because the run was stopped. */
+  readonly skipped: Row[];
+}
+
+/**
+ * Writes row after row; one that fails does not stop the rest. Answers null, and has nothing more to tell or write, when
+ * another run holds the mark, the user has changed or the run was dropped.
+ */
+export async function saveEach<Row, Answer>(
+  page: Portal,
+  loop: Loop<Row, Answer>,
+): Promise<Tally<Row> | null> {
+  const lock = take(page, loop.busy, !loop.inBackground);
+  if (!lock) return null;
+  const tally: Tally<Row> = { saved: [], failed: [], skipped: [] };
+  try {
+    for (const row of loop.rows) {
+      if (lock.run.stopAsked) {
+        tally.skipped.push(row);
+        continue;
+      }
+      await loop.started?.(row);
+      if (!lock.still()) return null;
+      const outcome = await send(page, loop, `${loop.busy}:${loop.keyOf(row)}`, row, lock.still);
+      if (!lock.still()) return null;
+      (outcome.ok ? tally.saved : tally.failed).push(row);
+      await (outcome.ok ? loop.done?.(row, outcome.answer) : loop.failed?.(row, outcome.error));
+      if (!lock.still()) return null;
+    }
+    return tally;
+  } finally {
+    lock.release();
+  }
+}
+
+/** True from the call of a save on; the mark in the state follows only with the next render. */
+export function isRunning(page: Portal, busy: BusyMark): boolean {
+  return savesOf(page).running.has(busy);
+}
+
+/** Ends a loop after the row that is being written. */
+export function stopRun(page: Portal, busy: BusyMark): void {
+  const run = savesOf(page).running.get(busy);
+  if (run) run.stopAsked = true;
+}
+
+/** Its dialog begins anew: what runs under the mark writes no further row and tells nobody. */
+export function dropRun(page: Portal, busy: BusyMark): void {
+  if (savesOf(page).running.delete(busy)) page.setState({ [busy]: false });
+}
+
+/** The next save is another operation even with the same content, as in a dialog that is opened again. */
+export function forgetAttempt(page: Portal, busy: BusyMark): void {
+  savesOf(page).attempts.delete(busy);
+}
+
+function take(page: Portal, busy: BusyMark, holds: boolean) {
+  const { running } = savesOf(page);
+  if (running.has(busy)) return null;
+  const run: Run = { holds, stopAsked: false };
+  running.set(busy, run);
+  page.setState({ [busy]: true });
+  const actor = actorOf(page);
+  const isMine = () => savesOf(page).running.get(busy) === run;
+  const still = () => isMine() && actorOf(page) === actor;
+  /** Answers whether anybody still waited for the run. */
+  const release = () => {
+    const isAwaited = still();
+    if (isMine()) dropRun(page, busy);
+    return isAwaited;
+  };
+  return { run, still, release };
+}
+
+type Outcome<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknown };
+
+async function send<Content, Answer>(
+  page: Portal,
+  { ask, prefix = 'op' }: Write<Content, Answer>,
+  subject: string,
+  content: Content,
+  still: Still,
+): Promise<Outcome<Answer>> {
+  const { attempts } = savesOf(page);
+  try {
+    const data = globalThis.OEAuth?.data;
+    if (!data) throw new Error('Chưa nối được cổng.');
+    const said = JSON.stringify(content);
+    const last = attempts.get(subject);
+    const attempt = last && last.content === said ? last : { content: said, opId: newId(prefix, 4) };
+    attempts.set(subject, attempt);
+    const answer = await ask(data, content, { opId: attempt.opId, still });
+    if (attempts.get(subject) === attempt) attempts.delete(subject);
+    return { ok: true, answer };
+  } catch (error) {
+    return { ok: false, error };
+  }
+}

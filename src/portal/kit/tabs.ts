@@ -1,0 +1,33 @@
+import { tabAt } from '../../common/tab-keys';
+
+interface Tab<Key> {
+  readonly key: Key;
+  readonly label: string;
+  /** The element's id, where one is needed. */
+  readonly id?: string;
+}
+
+/** What the part `tabs` shows. The Tab key reaches the current one, the arrow keys the others. */
+export function tabs<Key extends string>(all: readonly Tab<Key>[], current: Key, pick: (key: Key) => void) {
+  const chosen = all.findIndex(({ key }) => key === current);
+  return {
+    items: all.map(({ key, label, id }, place) => ({
+      key,
+      label,
+      id,
+      isCurrent: place === chosen,
+      tabIndex: place === Math.max(chosen, 0) ? 0 : -1,
+      pick: () => {
+        if (place !== chosen) pick(key);
+      },
+    })),
+    onKey(event: KeyboardEvent): void {
+      const place = tabAt(event.key, chosen, all.length);
+      const next = place === undefined ? undefined : all.at(place);
+      if (!next || !(event.currentTarget instanceof Element)) return;
+      event.preventDefault();
+      event.currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')[all.indexOf(next)]?.focus();
+      if (next.key !== current) pick(next.key);
+    },
+  };
+}
