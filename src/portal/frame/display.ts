@@ -78,8 +78,3 @@ export const methods = {
     return field && 'value' in field ? text(field.value) : '';
   },
 };
-
-type Members = typeof methods;
-declare module '../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -59,8 +59,3 @@ export const methods = {
     this._tenCon = {};
   },
 };
-
-type Members = typeof methods;
-declare module '../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -44,8 +44,3 @@ export function bindings(page: Portal) {
     introNavLabel: chrome.showPhBar ? phBarLabel : 'Khu vực nội bộ',
   };
 }
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

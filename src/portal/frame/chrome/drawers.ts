@@ -88,10 +88,3 @@ export function bindings(page: Portal) {
     stopStaffNavBubble: (event: Event) => event.stopPropagation(),
   };
 }
-
-type State = typeof state;
-type Members = typeof methods & typeof fields;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

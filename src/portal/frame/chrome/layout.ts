@@ -43,10 +43,3 @@ export const methods = {
 export function bindings({ state: { narrow } }: Portal) {
   return { narrow, wide: !narrow };
 }
-
-type State = typeof state;
-type Members = typeof methods & typeof fields;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

@@ -23,7 +23,3 @@ export function bindings(page: Portal) {
     onSitePreviewExit: () => page.setState({ sitePreview: null, page: 'adminContent' }),
   };
 }
-
-declare module '../../portal' {
-  interface PortalState extends State {}
-}

@@ -69,8 +69,3 @@ export function bindings(page: Portal) {
     goAdminRoles: page.goPage('adminRoles'),
   };
 }
-
-type Members = typeof fields;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -286,9 +286,3 @@ export function bindings(page: Portal) {
     onModalDiscard: () => discard(page),
   };
 }
-
-type Members = typeof methods & Fields;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

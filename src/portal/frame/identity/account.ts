@@ -50,8 +50,3 @@ async function signOut(page: Portal, event?: Event): Promise<void> {
   }
   page.setState({ ...page.dropPrivilegedLoads(), page: 'home', authNotice: '', quyenNotice: '' });
 }
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -113,9 +113,3 @@ export function bindings(page: Portal) {
     isAdminContent: isOpen('adminContent'),
   };
 }
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

@@ -98,8 +98,3 @@ export function mounted(page: Portal): () => void {
 function isState(value: unknown): value is ProviderState {
   return isRecord(value) && typeof value.status === 'string';
 }
-
-type Members = Fields & typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

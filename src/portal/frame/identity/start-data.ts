@@ -55,8 +55,3 @@ function startFamily(page: Portal, still: Still, user: SignedUser): void {
     },
   );
 }
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -59,8 +59,3 @@ export const methods = {
     this.setState({ ...withoutChild(this), phChild: '', fbClasses: [], familyNotice });
   },
 };
-
-type Members = Fields & typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -128,9 +128,3 @@ function isRefusal(error: unknown): boolean {
   const { code, message } = fieldsOf(error);
   return /permission-denied|insufficient permissions/i.test(`${text(code)} ${text(message)}`);
 }
-
-type Members = Fields & typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

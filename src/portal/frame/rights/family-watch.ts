@@ -131,8 +131,3 @@ export const methods = {
     else this.setState({ fbClasses: [] });
   },
 };
-
-type Members = Fields & typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -59,9 +59,3 @@ export const methods = {
     this.setState(patch);
   },
 };
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalState extends State {}
-  interface PortalMembers extends Members {}
-}

@@ -96,8 +96,3 @@ export function unsubscribe(off: (() => void) | null): void {
     console.warn('The watch had ended already:', error);
   }
 }
-
-type Members = Fields & typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

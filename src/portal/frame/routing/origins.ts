@@ -40,8 +40,3 @@ export function mounted(page: Portal): undefined {
 function isPage(page: Portal, name: string): name is PageKey {
   return name === 'login' || page.isProtected(name) || page.hasScreen(name);
 }
-
-type Members = typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}

@@ -54,8 +54,3 @@ export function updated(page: Portal): void {
 export function bindings(page: Portal) {
   return { goHome: page.goPage('home') };
 }
-
-type Members = Fields & typeof methods;
-declare module '../../portal' {
-  interface PortalMembers extends Members {}
-}
