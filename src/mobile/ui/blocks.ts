@@ -3,7 +3,6 @@
 import { text, trimmed } from '../../common/text';
 import type { Params, SessionView } from '../../runtime/phone';
 import type { ScreenName } from '../../runtime/phone-screens';
-import type { ContentScreen } from '../editors/screens';
 import type { Model, PhoneClass } from '../model';
 import { escaped, Html, html, type Part, trusted } from './html';
 import type { IconName } from './icons';
@@ -20,11 +19,6 @@ export function link(screen: ScreenName, params?: Params): Html {
 /** Styles: `line` outlined, `teal`, `full` as wide as the card. */
 export function btn(label: string, screen: ScreenName, params: Params = {}, style = ''): Html {
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" ${link(screen, params)}>${label}</button>`;
-}
-
-/** Opens the editor of that screen inside the card (an `article`) that the button stands in. */
-export function inlineButton(label: string, screen: ContentScreen, params: Params = {}): Html {
-  return html`<button type="button" class="btn line full" data-inline-editor="${screen}" data-inline-params="${JSON.stringify(params)}" aria-expanded="false">${label}</button>`;
 }
 
 export function badge(label: string, style: '' | 'amber' | 'teal' | 'ink' = ''): Html {

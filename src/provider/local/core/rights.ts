@@ -1,8 +1,21 @@
 import { list, type Unread } from '../../../common/record';
 import { fold, text, trimmed } from '../../../common/text';
-import type { CollectionName, StoredRow } from './collections';
-import type { Core } from './core';
+import type { ProviderState } from '../../contract';
+import type { CollectionName, Stored, StoredRow } from './collections';
+import type { Environment } from './environment';
 import { refusal } from './failure';
+import type { Store } from './store';
+
+/** What rights are read from. */
+interface Core {
+  readonly state: ProviderState;
+  readonly store: Store;
+  readonly environment: Environment;
+  rows<Name extends CollectionName>(
+    collection: Name,
+    test?: (row: Stored<Name>, id: string) => boolean,
+  ): StoredRow<Name>[];
+}
 
 /**
  * Who may see what. Everything is read from the state and the store at each call, so a right that ended is gone at
