@@ -9,6 +9,7 @@ import { listenToKeyboard } from './shell/keyboard';
 import { onChange, render } from './shell/paint';
 import { listenToPanels } from './shell/panels';
 import { newShell, type Shell } from './shell/shell';
+import { listenToPager } from './shell/unfilled-rows';
 import { listenToSignIn } from './sign-in/sign-in';
 import { html } from './ui/html';
 import { listenToTabKeys } from './ui/lists/tabs';
@@ -46,6 +47,7 @@ function start(app: HTMLElement): void {
   listenToPanels(shell);
   listenToTabKeys(app);
   listenToFields(shell);
+  listenToPager(shell);
 }
 
 /** Before the shell's own listeners, so that theirs hear an event first. */

@@ -42,6 +42,8 @@ const rolesOfScreen = {
 
 export type ScreenName = keyof typeof rolesOfScreen;
 
+export const screenNames: readonly ScreenName[] = Object.keys(rolesOfScreen).filter(isScreenName);
+
 /** For a name from outside the compiler's sight: an attribute, a notification, the host. */
 export function screenNamed(name: unknown): ScreenName {
   return isScreenName(name) ? name : 'unknown';

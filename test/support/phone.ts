@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { password } from '../../demo/settings';
+import type { OperationName, Params } from '../../src/runtime/phone';
+import type { ScreenName } from '../../src/runtime/phone-screens';
 import { newPage, type Visit } from './browser';
 
 const accounts = { hv: 'hoc-vien-a', ph: 'phu-huynh', gv: 'giao-vien', admin: 'quan-tri' } as const;
@@ -30,6 +32,26 @@ export async function signIn(page: Page, role: keyof typeof accounts): Promise<v
   await page.getByLabel('Mật khẩu').fill(password);
   await page.getByRole('button', { name: 'Đăng nhập' }).click();
   await painted(page);
+}
+
+export async function open(page: Page, screen: ScreenName, params: Params = {}): Promise<void> {
+  await page.evaluate(`QuiloNavigation.go('${screen}', ${JSON.stringify(params)})`);
+  await painted(page);
+}
+
+/** For `newPhone`. Six in the morning in Vietnam: the lessons of the day are still to come. */
+export function earlyMorning(): void {
+  const [hour, day] = [3_600_000, 86_400_000];
+  const now = Math.floor((Date.now() + 7 * hour) / day) * day - hour;
+  Date.now = () => now;
+}
+
+/** From now on the provider's answer passes through `change`, a function's source that runs in the page. */
+export async function changeAnswer(page: Page, operation: OperationName, change: string): Promise<void> {
+  await page.evaluate(`{
+    const ask = OEAuth.data.${operation};
+    OEAuth.data.${operation} = (...given) => ask(...given).then(${change});
+  }`);
 }
 
 export async function painted(page: Page): Promise<void> {

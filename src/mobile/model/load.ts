@@ -30,7 +30,7 @@ export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promi
     read('listAssignments', {}),
     role === 'admin' || role === 'gv' ? read('listSessionLogs', {}) : [],
   ]);
-  // A parent's classes are those of the child in view; the other lists hold the records of every child.
+  // A parent's classes are those of the child in view, but a provider may answer the other lists for every child.
   const known = new Set(classes.map((row) => row.id));
   const inView = (classId: unknown) => role !== 'ph' || known.has(text(classId));
   const sessions = allSessions

@@ -91,7 +91,6 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
   const inbox = loading ? undefined : globalThis.QuiloNotifications;
   // A loading frame lacks the inbox's bell, so it must not be kept for the finished screen.
   paintedFor = loading && globalThis.QuiloNotifications ? '' : frame;
-  const menu = ['#app > nav', '.desktop-links'].find((name) => document.activeElement?.closest(name));
   app.innerHTML = html`${sidebar(shell, user, route)}
     <header class="top">
       ${
@@ -108,10 +107,6 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     <nav aria-label="Điều hướng chính">${tabs[user.role].map((entry) => tab(entry, route))}</nav>
     ${trusted(inbox?.panel())}
     ${accountPanel(user)}`.toString();
-  // Whoever goes through the menu by keyboard goes on from there. Only once a long list is down to its page: the focus
-  // lays out all that shows.
-  const goOn = () => app.querySelector<HTMLElement>(`${menu} [aria-current]`)?.focus({ preventScroll: true });
-  if (menu) queueMicrotask(goOn);
 }
 
 /** The old lesson stays readable until the new one is there. */

@@ -9,7 +9,9 @@ import { btn, empty, section } from '../ui/blocks';
 import { type Html, html, trusted } from '../ui/html';
 import { messageOf } from '../ui/notice';
 import { paintFrame } from './chrome';
+import { restoreFocus } from './focus';
 import type { Shell } from './shell';
+import { fillShownRows } from './unfilled-rows';
 import { forgetShown, isShown, rememberView, restoreView } from './view-memory';
 
 const loadingBody = html`<div class="empty loading">Đang tải…</div>`;
@@ -23,7 +25,11 @@ export async function render(shell: Shell): Promise<void> {
   const turn = shell.generation;
   const isLatest = () => turn === shell.generation;
   const { user, route } = snapshot;
-  if (!user) return paintSignIn(app);
+  if (!user) {
+    paintSignIn(app);
+    restoreFocus(app);
+    return;
+  }
   const { params } = route;
   const screen = screenOf(route.screen);
 
@@ -35,13 +41,15 @@ export async function render(shell: Shell): Promise<void> {
     const body = await bodyOf(shell, user, route);
     if (!isLatest()) return;
     paintFrame(shell, user, route, body);
-    restoreView(shell);
+    // Without the pager every row shows.
+    if (!globalThis.QuiloUsability) fillShownRows(shell);
+    restoreView(shell, screen);
     globalThis.QuiloNotifications?.paint();
-    screen.shown?.(app, params);
   } catch (error) {
     if (!isLatest()) return;
     paintFrame(shell, user, route, failure(error));
     forgetShown();
+    restoreFocus(app);
   }
 }
 

@@ -1,14 +1,15 @@
 import type { Snapshot } from '../../runtime/phone';
+import type { Screen } from '../screens/screen';
 import { narrowRows } from '../ui/lists/filter';
 import { groupsIn } from '../ui/lists/group';
 import { selectHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
+import { type FocusMark, markFocus, restoreFocus, startAt } from './focus';
 import type { Shell } from './shell';
 
 interface StoredView {
   readonly scroll: number;
   readonly historyTab: string | undefined;
-  /** Which of the filters had the focus; -1 for none. */
-  readonly typing: number;
+  readonly focus: FocusMark | undefined;
   readonly groups: readonly { readonly page: string; readonly filters: readonly string[] }[];
 }
 
@@ -53,7 +54,7 @@ export function rememberView({ app }: Shell): void {
   views.set(shownView, {
     scroll: window.scrollY,
     historyTab: main.querySelector<HTMLElement>('[data-history-tab][aria-selected=true]')?.dataset.historyTab,
-    typing: filtersOf(main).findIndex((control) => control.matches(':focus')),
+    focus: markFocus(app),
     groups: groupsIn(main).map((group) => ({
       page: group.dataset.uxPage ?? '1',
       filters: filtersOf(group).map(({ value }) => value),
@@ -66,8 +67,8 @@ export function forgetShown(): void {
   shownView = '';
 }
 
-/** Shows the painted view as the user had left it. */
-export function restoreView({ app, runtime }: Shell): void {
+/** Shows the painted view as the user had left it, or from its start on a first visit. */
+export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   const snapshot = runtime.snapshot();
   globalThis.QuiloCalendar?.refresh(app);
   if (actorKey(snapshot) !== shownActor) {
@@ -86,9 +87,14 @@ export function restoreView({ app, runtime }: Shell): void {
   globalThis.QuiloUsability?.refresh(app);
   globalThis.QuiloCalendar?.refresh(app);
   selectHistoryTab(app, stored?.historyTab);
+  screen.shown?.(app, snapshot.route.params);
+
   if (stored) window.scrollTo({ top: stored.scroll, behavior: 'instant' });
-  // Records that others change must not take the search field from under the user's hands.
-  if (main && stored && stays) filtersOf(main)[stored.typing]?.focus({ preventScroll: true });
+  const start = stored ? undefined : screen.start?.(app);
+  // A repaint for changed records leaves the focus where it was, in a search field too. Coming back, only the button
+  // that led away gets it: a field would bring up the keyboard.
+  if (start) startAt(start);
+  else restoreFocus(app, stays || stored?.focus?.isScreenButton ? stored?.focus : undefined);
 }
 
 function restoreGroup(group: HTMLElement, page: string, filters: readonly string[], app: HTMLElement): void {

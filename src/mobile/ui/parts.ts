@@ -2,7 +2,6 @@ import { hiddenWhen, icon } from './blocks';
 import { type Html, html, type Part, trusted } from './html';
 import type { IconName } from './icons';
 
-/** The calendars read the text as the last child. */
 export function fact(name: IconName, text: Part): Html {
   return html`<p class="fact">${icon(name)}<span>${text}</span></p>`;
 }

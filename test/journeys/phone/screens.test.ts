@@ -1,13 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPhone, painted, signIn, tab } from '../../support/phone';
-
-/** Six in the morning in Vietnam: the lessons of the day are still to come. */
-function earlyMorning(): void {
-  const [hour, day] = [3_600_000, 86_400_000];
-  const now = Math.floor((Date.now() + 7 * hour) / day) * day - hour;
-  Date.now = () => now;
-}
+import { changeAnswer, earlyMorning, newPhone, open, painted, signIn, tab } from '../../support/phone';
 
 const screensOf = {
   hv: ['home', 'classes', 'schedule', 'assignments', 'progress'],
@@ -17,11 +10,6 @@ const screensOf = {
 } as const;
 type Role = keyof typeof screensOf;
 const roles: readonly Role[] = ['hv', 'ph', 'gv', 'admin'];
-
-async function open(page: Page, screen: string, params: object = {}): Promise<void> {
-  await page.evaluate(`QuiloNavigation.go('${screen}', ${JSON.stringify(params)})`);
-  await painted(page);
-}
 
 /** Taps as a hand does: what is tapped must be there and uncovered. */
 async function press(page: Page, ...names: readonly string[]): Promise<void> {
@@ -146,74 +134,37 @@ test.each(roles)(
   },
 );
 
-test('the calendars follow the filters and come back as they were left', async () => {
-  const { page, errors } = await newPhone(earlyMorning);
-  await signIn(page, 'gv');
-  await tab(page, 'Lịch dạy').click();
-  await painted(page);
-  const mode = (name: string) => page.getByRole('button', { name, exact: true });
-  const count = page.locator('[data-month-count]');
-  const all = await page.locator('[data-filter-count]').textContent();
-
-  await mode('Tháng').click();
-  const whole = await count.textContent();
-  await page.getByLabel('Tìm lịch').fill('kindergarten');
-  expect(await count.textContent()).not.toBe(whole);
-  await page.getByLabel('Tìm lịch').fill('');
-  await page.getByLabel('Tháng sau').click();
-  await page.locator('.month-day').first().click();
-  // The month's own "today" goes there and filters nothing.
-  await mode('Hôm nay').click();
+test('one spoilt assignment leaves the list to the class', async () => {
+  const { page, errors } = await newPhone();
+  await signIn(page, 'hv');
+  await changeAnswer(
+    page,
+    'listAssignments',
+    `(rows) => rows.map((row) => row.id === rows[0].id ? { ...row, title: { vi: 'x' }, dueAtMs: 1e20 } : row)`,
+  );
+  await open(page, 'assignments');
+  const cards = page.locator('.assignment-list-card');
   expect([
-    await count.textContent(),
-    await page.locator('.month-day[aria-pressed=true]').getAttribute('aria-label'),
-    await page.locator('[data-day-detail] .calendar-event b').allTextContents(),
-    await page.locator('[data-filter-count]').textContent(),
-  ]).toEqual([
-    whole,
-    expect.stringContaining(' · 1 buổi · Hôm nay'),
-    [expect.stringMatching(/^\d\d:\d\d – \d\d:\d\d$/)],
-    all,
-  ]);
-
-  await mode('Tuần').click();
-  const range = page.locator('[data-week-range]');
-  const thisWeek = await range.textContent();
-  await page.getByLabel('Tuần sau').click();
-  expect(await range.textContent()).not.toBe(thisWeek);
-  await mode('Hôm nay').click();
-  expect([await range.textContent(), await page.locator('[data-week-count]').textContent()]).toEqual([
-    thisWeek,
-    '1 buổi trong tuần',
-  ]);
-  // Another day than the filtered one brings the others back.
-  await page.locator('[data-week-day][aria-pressed=false]').first().click();
-  expect(await page.locator('[data-filter-count]').textContent()).toBe(all);
-
-  await page.getByLabel('Tuần sau').click();
-  const nextWeek = await range.textContent();
-  await page.locator('.week-day .week-event').first().click();
+    await cards.count(),
+    await cards.last().locator('h3, .fact:first-child span:last-child').allTextContents(),
+  ]).toEqual([3, ['[object Object]', 'Chưa đặt hạn nộp']]);
+  await tab(page, 'Trang chủ').click();
   await painted(page);
-  await page.getByRole('button', { name: 'Quay lại' }).click();
-  await painted(page);
-  expect(await range.textContent()).toBe(nextWeek);
-  expect(await mode('Tuần').getAttribute('aria-pressed')).toBe('true');
-  expect(errors).toEqual([]);
+  expect([await page.getByRole('alert').count(), errors]).toEqual([0, []]);
 });
 
-test('on a wide screen the week comes first, lessons at once side by side', async () => {
-  const { page } = await newPhone(earlyMorning);
-  await page.setViewportSize({ width: 1280, height: 900 });
-  await signIn(page, 'admin');
-  await open(page, 'schedule');
-  const boxes = await page
-    .locator('.week-day.today .week-event')
-    .evaluateAll((all) =>
-      all.map((one) => [one.querySelector('span')?.textContent, one.style.left, one.style.width]),
-    );
-  expect(boxes).toEqual([
-    ['A3-02', '0%', '50%'],
-    ['PREA-04', '50%', '50%'],
-    ['WAY-01', '0%', '100%'],
-  ]);
+test('a parent sees the sessions and homework of the child in view, and none of the other’s', async () => {
+  const { page } = await newPhone();
+  await signIn(page, 'ph');
+  // The phone's own provider leaves the other child's class out already; the shell must not count on that.
+  const withOtherChild = `(rows) => [...rows, { ...rows[0], id: 'other', classId: 'KA-03' }]`;
+  await changeAnswer(page, 'listSessionsRange', withOtherChild);
+  await changeAnswer(page, 'listAssignments', withOtherChild);
+  for (const screen of ['schedule', 'assignments'] as const) {
+    await open(page, screen);
+    const classes = await page
+      .locator('[data-search]')
+      .evaluateAll((all) => all.map(({ dataset }) => dataset.class));
+    expect([screen, ...new Set(classes)]).toEqual([screen, 'WAY-01']);
+  }
 });

@@ -182,7 +182,7 @@ test('a list is searched without marks, paged by ten and found again as it was l
   expect(errors).toEqual([]);
 });
 
-test('the menu keeps the keyboard, without laying out the whole of a long list for it', async () => {
+test('the focus, which lays out the page, waits until a long list is cut to its page', async () => {
   const { page, errors } = await newPhone(editors);
   await signIn(page, 'admin');
   await page.evaluate(`const { focus } = HTMLElement.prototype;
@@ -192,7 +192,7 @@ test('the menu keeps the keyboard, without laying out the whole of a long list f
     }`);
   await tab(page, 'Nhân sự').press('Enter');
   await painted(page);
-  expect(await page.evaluate('[document.activeElement.dataset.go, rowsAtFocus]')).toEqual(['people', 10]);
+  expect(await page.evaluate('[document.activeElement.localName, rowsAtFocus]')).toEqual(['h1', 10]);
   expect(errors).toEqual([]);
 });
 

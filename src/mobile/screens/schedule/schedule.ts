@@ -21,6 +21,8 @@ const headings: Readonly<Record<string, string>> = {
 export const schedule: Screen = {
   title: 'Lịch học',
   paint,
+  fillRow: agendaCard,
+  start: headingOfToday,
   clicks: {
     'data-schedule-today': (click) => resetFilters(click, today()),
     'data-schedule-reset': (click) => resetFilters(click, ''),
@@ -29,7 +31,6 @@ export const schedule: Screen = {
 
 function paint({ user: { role }, model }: View): Html {
   const { sessions, classes } = model;
-  const days = [...new Set(sessions.map(({ date }) => date))].sort();
   return html`${summary(model)}
     <div class="agenda" data-filter-group data-ux-page="${pageOfToday(sessions)}">
       <div class="heading list-heading"><h2>${headings[role] ?? 'Lịch học của bạn'}</h2>
@@ -52,7 +53,7 @@ function paint({ user: { role }, model }: View): Html {
         <button type="button" class="btn teal" data-schedule-today>Hôm nay</button>
         <button type="button" class="btn line" data-schedule-reset>Xem tất cả</button>
       </div>
-      ${days.map((day) => dayBlock(model, day))}
+      ${[...byDay(sessions)].map(([day, own]) => dayBlock(model, day, own))}
       ${emptyLine('Chưa có buổi học phù hợp trong quyền truy cập.', sessions.length > 0)}
     </div>`;
 }
@@ -72,27 +73,53 @@ function summary({ classes, sessions }: Model): Html {
   )}</div>`;
 }
 
-function dayBlock(model: Model, day: string): Html {
-  const now = trusted(day === today() ? 'class="today"' : '');
-  const sessions = model.sessions.filter(({ date }) => date === day);
-  return html`<div class="agenda-day" data-agenda-day><h3 ${now}><span>${displayDay(day)}</span></h3>
-    ${sessions.map((session) => agendaCard(model, session))}</div>`;
+function byDay(sessions: readonly SessionView[]): ReadonlyMap<string, readonly SessionView[]> {
+  const days = new Map<string, SessionView[]>();
+  for (const session of sessions) days.set(session.date, [...(days.get(session.date) ?? []), session]);
+  return days;
 }
 
-function agendaCard(model: Model, session: SessionView): Html {
-  const { id, classId, date, start, end, room } = session;
-  const ofClass = model.classes.find((row) => row.id === classId);
-  const teacher = sessionTeacher(model, session, ofClass);
+function dayBlock(model: Model, day: string, sessions: readonly SessionView[]): Html {
+  const now = trusted(day === today() ? 'class="today"' : '');
+  return html`<div class="agenda-day" data-agenda-day="${day}"><h3 ${now}><span>${displayDay(day)}</span></h3>${sessions.map((session) => agendaRow(model, session))}</div>`;
+}
+
+/** Today's, else that of the next day with sessions, else the last. A week or month in the list's place has none. */
+function headingOfToday(app: HTMLElement): HTMLElement | undefined {
+  const days = [...app.querySelectorAll<HTMLElement>('[data-agenda-day]:not([hidden])')];
+  const day = days.find(({ dataset }) => text(dataset.agendaDay) >= today()) ?? days.at(-1);
+  return day?.offsetParent ? (day.querySelector('h3') ?? undefined) : undefined;
+}
+
+function factsOf(model: Model, session: SessionView) {
+  const ofClass = model.classes.find(({ id }) => id === session.classId);
+  return {
+    program: ofClass?.programName,
+    time: `${session.start} – ${session.end}`,
+    room: session.room || 'Chưa có phòng',
+    teacher: sessionTeacher(model, session, ofClass),
+  };
+}
+
+/** A year has thousands of sessions and a page shows ten: a row starts with only what filters and calendars read. */
+function agendaRow(model: Model, session: SessionView): Html {
+  const { id, classId, date } = session;
+  const { program, time, room, teacher } = factsOf(model, session);
   const kind = kindOf(session);
+  const search = [classId, program, teacher, session.room].map(text).join(' ');
+  return html`<article class="agenda-card ${kind}" data-unfilled="${id}" data-session="${id}" data-search="${search}" data-class="${classId}" data-status="${kind}" data-day="${date}" data-time="${time}" data-room="${room}" data-teacher="${teacher}"></article>`;
+}
+
+function agendaCard(model: Model, id: string): Html {
+  const session = model.sessions.find((one) => one.id === id);
+  if (!session) return html``;
+  const { program, time, room, teacher } = factsOf(model, session);
   const lesson = lessonText(session);
-  const search = [classId, ofClass?.programName, teacher, room].map(text).join(' ');
-  return html`<article class="agenda-card ${kind}" data-search="${search}" data-class="${classId}" data-status="${kind}" data-day="${date}">
-    <div class="agenda-card-head"><b>${start} – ${end}</b>${kindBadge(kind)}</div>
-    <h4>${ofClass?.programName || classId}</h4>
-    ${badge(`${classId} · Buổi ${lesson}`)}
-    <div class="agenda-facts">${fact('meeting_room', room || 'Chưa có phòng')}${fact('person', teacher)}</div>
-    ${btn(`Xem buổi ${lesson}`, 'session', { id }, 'line full')}
-  </article>`;
+  return html`<div class="agenda-card-head"><b>${time}</b>${kindBadge(kindOf(session))}</div>
+    <h4>${program || session.classId}</h4>
+    ${badge(`${session.classId} · Buổi ${lesson}`)}
+    <div class="agenda-facts">${fact('meeting_room', room)}${fact('person', teacher)}</div>
+    ${btn(`Xem buổi ${lesson}`, 'session', { id }, 'line full')}`;
 }
 
 function resetFilters({ app, button }: Click, day: string): void {

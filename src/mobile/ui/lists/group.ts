@@ -1,6 +1,9 @@
 /** A list group is a searchable list with its filter controls, rows, pager and empty line. */
 const group = '[data-filter-group]';
 
+/** The event by which the pager, a script of its own, tells the shell that other rows of a group show now. */
+export const rowsShown = 'quilo-rows-shown';
+
 /** The app itself stands in for the group of a control that has none around it. */
 export function groupOf(control: Element, app: HTMLElement): HTMLElement {
   return control.closest<HTMLElement>(group) ?? app;

@@ -1,5 +1,5 @@
 import { html } from '../html';
-import { groupsIn, ownElements, rowsOf } from '../lists/group';
+import { groupsIn, ownElements, rowsOf, rowsShown } from '../lists/group';
 
 export const pageSize = 10;
 
@@ -39,6 +39,7 @@ function refreshList(group: HTMLElement): void {
   for (const day of ownElements(group, '[data-agenda-day]')) {
     day.hidden = !day.querySelector('[data-search]:not([hidden])');
   }
+  group.dispatchEvent(new Event(rowsShown, { bubbles: true }));
 
   pager.bar.hidden = matched.length <= pageSize;
   for (const button of pager.buttons) {

@@ -2,6 +2,7 @@
 
 /** One session as its row tells it. */
 export interface AgendaEvent {
+  readonly id: string;
   /** YYYY-MM-DD */
   readonly day: string;
   readonly status: string;
@@ -10,8 +11,6 @@ export interface AgendaEvent {
   readonly time: string;
   /** Room and teacher. */
   readonly facts: readonly string[];
-  /** Of the button that opens the session; a row may have none. */
-  readonly params: string | undefined;
 }
 
 export function agendaIn(app: HTMLElement): HTMLElement | undefined {
@@ -24,17 +23,18 @@ export function eventsOf(group: HTMLElement): readonly AgendaEvent[] {
   return rows.filter(({ dataset }) => dataset.uxFiltered !== 'true').map(eventOf);
 }
 
-function eventOf(row: HTMLElement): AgendaEvent {
-  const { day = '', status = '', class: classId = '' } = row.dataset;
-  const facts = [...row.querySelectorAll('.agenda-facts p')];
-  return {
-    day,
-    status,
-    classId,
-    time: row.querySelector('.agenda-card-head b')?.textContent?.trim() ?? '',
-    facts: facts.map((fact) => fact.lastElementChild?.textContent?.trim() ?? '').filter(Boolean),
-    params: row.querySelector<HTMLElement>('button[data-go=session]')?.dataset.params,
-  };
+/** From the attributes alone: a row that the pager has not shown yet is empty. */
+function eventOf({ dataset }: HTMLElement): AgendaEvent {
+  const {
+    session: id = '',
+    day = '',
+    status = '',
+    class: classId = '',
+    time = '',
+    room = '',
+    teacher = '',
+  } = dataset;
+  return { id, day, status, classId, time, facts: [room, teacher] };
 }
 
 /** Where a calendar stands: ahead of the list that it takes the place of. */

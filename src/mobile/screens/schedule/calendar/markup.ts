@@ -3,10 +3,9 @@ import { type Html, html } from '../../../ui/html';
 import type { AgendaEvent } from './agenda';
 
 /** A session as a button into its screen, in either calendar. */
-export function eventButton(event: AgendaEvent, style: string, details: string, box = ''): Html | '' {
-  const { status, time, classId, params } = event;
-  if (params === undefined) return '';
-  return html`<button type="button" class="${style} ${status}" style="${box}" ${link('session')} data-params="${params}"><b>${time}</b><span>${classId}</span><small>${details}</small></button>`;
+export function eventButton(event: AgendaEvent, style: string, details: string, box = ''): Html {
+  const { id, status, time, classId } = event;
+  return html`<button type="button" class="${style} ${status}" style="${box}" ${link('session', { id })}><b>${time}</b><span>${classId}</span><small>${details}</small></button>`;
 }
 
 /** New content in place of the old; the focus stays on the button of the same meaning. */

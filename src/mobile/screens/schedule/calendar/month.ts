@@ -57,13 +57,14 @@ function cell(day: string, events: readonly AgendaEvent[], selected: boolean): H
   const label = `Ngày ${number}/${month}/${year} · ${length} buổi${now ? ' · Hôm nay' : ''}`;
   const style = ['month-cell', now ? 'today' : '', selected ? 'selected' : ''].filter(Boolean).join(' ');
   return html`<div class="${style}">
-    <button type="button" class="month-day" data-calendar-day="${day}" aria-label="${label}" aria-pressed="${String(selected)}"><b>${number}</b>${length > 0 ? html`<small>${length}<span> buổi</span></small>` : ''}</button>
+    <button type="button" class="month-day" data-calendar-day="${day}" aria-label="${label}" aria-pressed="${String(selected)}"><b>${number}</b></button>
+    ${length > 0 ? html`<small class="month-count" aria-hidden="true">${length}<span> buổi</span></small>` : ''}
     ${events.slice(0, 2).map(monthEvent)}
     ${length > 2 ? html`<button type="button" class="month-more" data-calendar-day="${day}">+${length - 2} buổi</button>` : ''}
   </div>`;
 }
 
-function monthEvent(event: AgendaEvent): Html | '' {
+function monthEvent(event: AgendaEvent): Html {
   const { status, facts } = event;
   return eventButton(event, 'calendar-event', `${prefixes[status] ?? ''}${facts.join(' · ')}`);
 }

@@ -2,7 +2,7 @@
 import { addDays, startOfWeek } from '../../../../rules/schedule/dates';
 import { layoutDayLanes } from '../../../../rules/schedule/view/lanes';
 import { today } from '../../../model/session-facts';
-import { type Html, html, trusted } from '../../../ui/html';
+import { type Html, html, type Part } from '../../../ui/html';
 import {
   type AgendaEvent,
   dateFilter,
@@ -17,7 +17,7 @@ const weekdays = ['T2', 'T3', 'T4', 'T5', 'T6', 'T7', 'CN'];
 const opens = 8 * 60;
 const closes = 22 * 60;
 const gridHeight = 600;
-const lowest = 42;
+const lowestBox = 42;
 const clock = ['08:00', '10:00', '12:00', '14:00', '16:00', '18:00', '20:00'];
 
 const app = document.getElementById('app');
@@ -99,14 +99,15 @@ function grid(days: readonly string[], events: readonly AgendaEvent[], selected:
     (label) => html`<span style="top: ${topOf(minuteOf(label))}px">${label}</span>`,
   )}</div></div>
     ${days.map((day, index) => {
-      const now = day === today() ? ' today' : '';
-      return html`<div class="week-day${now}">
-        <button type="button" data-week-day="${day}" ${trusted(day === selected ? 'aria-pressed="true"' : 'aria-pressed="false"')}><b>${weekdays[index]}</b> ${shortDay(day)}</button>
-        <div>${placed(events.filter((event) => event.day === day))}</div></div>`;
+      const { boxes, lanes } = placed(events.filter((event) => event.day === day));
+      return html`<div class="week-day${day === today() ? ' today' : ''}" style="--lanes: ${lanes}">
+        <button type="button" data-week-day="${day}" aria-pressed="${String(day === selected)}"><b>${weekdays[index]}</b> ${shortDay(day)}</button>
+        <div>${boxes}</div></div>`;
     })}`;
 }
 
-function placed(events: readonly AgendaEvent[]): readonly (Html | '')[] {
+/** One day's sessions, and the most that stand side by side: the day grows that much wider. */
+function placed(events: readonly AgendaEvent[]): { readonly boxes: Part; readonly lanes: number } {
   const sessions = events.map(({ day, time }, index) => {
     const [start, end] = time.match(/\d\d:\d\d/g) ?? [];
     // Equal starts keep the order of the page.
@@ -115,12 +116,14 @@ function placed(events: readonly AgendaEvent[]): readonly (Html | '')[] {
       ? { id, date: day, startMin: minuteOf(start), endMin: minuteOf(end) }
       : { id, date: day, startMin: opens, endMin: opens + 90 };
   });
-  return layoutDayLanes(sessions).map(({ id, startMin, endMin, lane, lanes }) => {
+  const laidOut = layoutDayLanes(sessions);
+  const boxes = laidOut.map(({ id, startMin, endMin, lane, lanes }) => {
     const event = events[Number(id)];
-    const height = Math.max(lowest, topOf(endMin) - topOf(startMin));
+    const height = Math.max(lowestBox, topOf(endMin) - topOf(startMin));
     const box = `top: ${topOf(startMin)}px; height: ${height}px; left: ${(lane / lanes) * 100}%; width: ${100 / lanes}%`;
     return event ? weekEvent(event, box) : '';
   });
+  return { boxes, lanes: Math.max(0, ...laidOut.map(({ lanes }) => lanes)) };
 }
 
 function minuteOf(time: string): number {
@@ -129,7 +132,7 @@ function minuteOf(time: string): number {
 }
 
 /** A class keeps its colour from week to week. */
-function weekEvent(event: AgendaEvent, box = ''): Html | '' {
+function weekEvent(event: AgendaEvent, box = ''): Html {
   const sum = [...event.classId].reduce((total, letter) => total + letter.charCodeAt(0), 0);
   return eventButton(event, `week-event tone-${sum % 4}`, event.facts.join(' · '), box);
 }
