@@ -5,7 +5,7 @@ const body = `
 <sc-if value="{{ modalIsSession }}">
   <div data-no-dirty><label>Tìm <input></label></div>
   <label>Phòng <input value="{{ room }}" onInput="{{ onRoom }}"></label>
-  <button type="button" onClick="{{ openEdit }}">Mục mới</button>
+  <button type="button" tabindex="-1" onClick="{{ openEdit }}">Mục mới</button>
   <label>Ghi chú <input id="note"></label>
 </sc-if>`;
 const foot =
