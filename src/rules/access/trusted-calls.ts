@@ -2,7 +2,7 @@ import { fields, list, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 
 /** The server functions that the pages may call by name. */
-export const ALLOWED: readonly string[] = [
+export const ALLOWED = [
   ...['staffHandoverAndStop', 'staffRestore', 'authLock', 'authUnlock', 'adminRevoke', 'adminGrant'],
   'classReassignStaff',
   ...['enrollStudent', 'unenrollStudent', 'transferStudent', 'setClassCapacity'],
@@ -21,10 +21,12 @@ export const ALLOWED: readonly string[] = [
   ...['classRosterPage', 'classWorkStats'],
   ...['learnerMaterialLink', 'learnerMaterialList', 'learnerCatalog', 'staffCatalog', 'staffCatalogAux'],
   ...['learnerAssignmentList', 'learnerAssignmentGet'],
-];
+] as const;
+
+export type CallableName = (typeof ALLOWED)[number];
 
 export function assertCallableName(name: unknown): boolean {
-  return ALLOWED.includes(text(name));
+  return ALLOWED.some((allowed) => allowed === text(name));
 }
 
 interface PortSet {
