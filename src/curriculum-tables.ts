@@ -120,6 +120,10 @@ export interface CoverageUnits {
   readonly programs: readonly { readonly programId?: ProgramId; readonly [detail: string]: unknown }[];
 }
 
+/** How the server names the four tables that only staff get. */
+export const auxParts = ['sessionMap', 'waitQueue', 'r4Coverage', 'coverageUnits'] as const;
+export type AuxPart = (typeof auxParts)[number];
+
 /** Each is absent until it is first filled. */
 export interface CurriculumTables {
   OE_SESSIONS_CATALOG?: SessionsCatalog;

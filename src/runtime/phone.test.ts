@@ -92,13 +92,19 @@ test('listeners hear of every change at once, and a write is busy until it has s
   failing();
   become('an');
   runtime.markDraft();
-  const write = runtime.write('saveReport', { id: 'r1' });
+  const write = runtime.write('saveReport', {
+    id: 'r1',
+    classId: 'A1',
+    studentUid: 'hv1',
+    periodKey: '2030-01',
+  });
   expect(runtime.discardConfirmed()).toBe(false);
   expect(await write).toEqual({ id: 'saved r1' });
   runtime.saved();
   runtime.saved();
   expect(heard).toEqual(['an', 'other', 'an', 'an dirty', 'an busy dirty', 'an dirty', 'an', 'an']);
-  await expect(runtime.write('saveGrade', {})).rejects.toThrow('refused');
+  const grade = { assignmentId: 'a1', studentUid: 'hv1', version: 1, score: 8 };
+  await expect(runtime.write('saveGrade', grade)).rejects.toThrow('refused');
   expect(runtime.isBusy()).toBe(false);
 });
 

@@ -13,7 +13,7 @@ async function signIn(provider: Provider, uid: Uid): Promise<DataOperations> {
   return provider.data;
 }
 
-const ids = (rows: readonly { readonly id: string }[]) => rows.map((row) => row.id).sort();
+const ids = (rows: readonly { readonly id?: string }[]) => rows.map((row) => row.id).sort();
 
 /** What every provider of the system does, also one that only reads. */
 export function describeProvider(name: string, create: CreateProvider): void {
@@ -245,7 +245,7 @@ export function describeWrites(name: string, create: CreateProvider): void {
       teacher = await signIn(provider, 'demo-gv');
       const [submission] = await teacher.listSubmissions({ classId, assignmentId: id });
       expect(submission).toMatchObject({ studentUid: 'demo-hv-b', text: 'Lần hai', version: 2 });
-      const earlier = await teacher.listSubmissionVersions({ ...submission }, { all: true });
+      const earlier = await teacher.listSubmissionVersions({ id: '', ...submission }, { all: true });
       expect(earlier).toMatchObject([{ text: 'Lần một', version: 1 }]);
       const grade = { assignmentId: id, studentUid: 'demo-hv-b', version: 2, score: 8, comment: 'Tốt' };
       await teacher.saveGrade(grade, false);

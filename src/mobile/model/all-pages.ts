@@ -1,9 +1,12 @@
-import type { Filters, RowPage } from '../../provider/contract';
+import type { Cursor } from '../../provider/contract';
+
+type Position = Readonly<{ limit: number; after?: Cursor }>;
+type AnyPage<T> = Readonly<{ rows: readonly T[]; hasMore?: boolean; after?: Cursor; cursor?: Cursor }>;
 
 const most = 1000;
 
 /** Every row of a paged read. */
-export async function allPages<T>(read: (filters: Filters) => Promise<RowPage<T>>): Promise<readonly T[]> {
+export async function allPages<T>(read: (position: Position) => Promise<AnyPage<T>>): Promise<readonly T[]> {
   const rows: T[] = [];
   const seen = new Set<string>();
   let after: unknown;

@@ -1,6 +1,5 @@
-import type { ClassSummary, Row, ShortUser } from '../../provider/contract';
+import type { ClassSummary, ListedAssignment, Row, ShortUser, UserRow } from '../../provider/contract';
 import type {
-  Assignment,
   Attendance,
   ClassRecord,
   FamilyLink,
@@ -9,7 +8,6 @@ import type {
   ProgressReport,
   SessionLog,
   Submission,
-  User,
 } from '../../records';
 import type { SessionView } from '../../runtime/phone';
 
@@ -24,7 +22,7 @@ export interface Model {
   readonly classes: readonly PhoneClass[];
   /** In the order of date and start. */
   readonly sessions: readonly SessionView[];
-  readonly assignments: readonly Row<Assignment>[];
+  readonly assignments: readonly ListedAssignment[];
   readonly logs: readonly Row<SessionLog>[];
   readonly summaries: readonly ClassSummary[];
   /** The teachers of the classes. */
@@ -32,7 +30,7 @@ export interface Model {
   readonly materials: readonly Row<Material>[];
   readonly submissions: readonly Row<Submission>[];
   /** Every account, for administrators. */
-  readonly people: readonly Row<User>[];
+  readonly people: readonly UserRow[];
   /** Learners by class, for teachers. */
   readonly seats: Readonly<Record<ClassRecord['code'], number>>;
   readonly attendance: readonly Row<Attendance>[];

@@ -1,4 +1,4 @@
-import type { Row } from '../../provider/contract';
+import type { Row, UserRow } from '../../provider/contract';
 import type { ClassRecord, User } from '../../records';
 
 /** The pickers that offer classes; each has its own search on the server. */
@@ -19,11 +19,11 @@ export const methods = {
   canTenNguoiDung(_uids: readonly User['uid'][]): void {},
 
   // What the pickers offer, and the server searches behind them.
-  nhanSuChonDuoc(): readonly Row<User>[] {
+  nhanSuChonDuoc(): readonly UserRow[] {
     return [];
   },
   schedulePickStaffSearch(_query: string): void {},
-  hocVienChonDuoc(): readonly Row<User>[] {
+  hocVienChonDuoc(): readonly UserRow[] {
     return [];
   },
   hoanLichTimHocVien(_query: string): void {},

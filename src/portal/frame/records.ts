@@ -1,4 +1,4 @@
-import type { Row } from '../../provider/contract';
+import type { Row, UserRow } from '../../provider/contract';
 import type { ClassRecord, FamilyLink, Session, User } from '../../records';
 
 /** A parent's link with the child's name, as far as it is known. */
@@ -14,7 +14,7 @@ interface State {
   readonly fbLinks: readonly NamedLink[] | null;
   /** The child that a parent looks at. */
   readonly phChild: User['uid'];
-  readonly phChildUser: Row<User> | null;
+  readonly phChildUser: UserRow | null;
   readonly phSchedRows: Loaded<Session>;
   readonly fbProgress: Readonly<Record<string, unknown>> | null;
 }

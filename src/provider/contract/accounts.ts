@@ -1,11 +1,21 @@
 import type { Role, User } from '../../records';
-import type { DirectoryPage, OfflineEcho, OnError, Paging, Retryable, Unsubscribe, Written } from './shapes';
+import type {
+  DirectoryPage,
+  OfflineEcho,
+  OnError,
+  Paging,
+  Retryable,
+  Row,
+  Unsubscribe,
+  Written,
+} from './shapes';
 
-/** An account goes by its `uid`: in the cloud it has no `id`. */
-export type UserRow = Partial<User> & Pick<User, 'uid'>;
+/** An account goes by its `uid`. Only the offline provider repeats it as `id`. */
+export type UserRow = Partial<Row<User>> & Pick<User, 'uid'>;
 
 /** What staff and families see of an account: enough to name it. */
 export type ShortUser = Pick<User, 'uid' | 'name' | 'email' | 'active' | 'classes'> &
+  Pick<UserRow, 'id'> &
   Readonly<{ role: Role | '' }>;
 
 export type UserFilters = Readonly<{ role?: Role | ''; roles?: readonly Role[]; active?: boolean }>;

@@ -39,12 +39,12 @@ export type BulkTarget = BulkSession &
 export type BulkPreviewRow = Readonly<{
   id: Session['id'];
   status: 'ok' | 'warn' | 'conflict' | 'cycle' | 'blocked';
-  /** Its turn among the writes: a session may need a place that another has yet to leave. */
-  order: number | null;
-  old: BulkSession | null;
-  target: BulkTarget | null;
+  /** Its turn among the writes, if it may move: a session may need a place that another has yet to leave. */
+  order?: number;
+  old?: BulkSession;
+  target?: BulkTarget;
   /** These two go into the session's `sessionMove`, as `expect` and `ackClash`. */
-  expect: SeenSession | null;
+  expect?: SeenSession;
   ack: string;
   reasons: readonly string[];
   warns: readonly string[];

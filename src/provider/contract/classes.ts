@@ -42,7 +42,7 @@ export type NewClassInput = ClassInput &
 export type ClassEditInput = ClassInput & PhoneClassFields & Readonly<{ id?: ClassRecord['code'] }>;
 
 export type CapacityInput = Retryable & Readonly<{ classId: ClassRecord['code']; capacity: FormNumber }>;
-export type CapacityAnswer = Written & Readonly<{ capacity?: number }>;
+export type CapacityAnswer = Written & Partial<ClassRecord>;
 
 export type TeacherClasses = Readonly<{
   rows: readonly ClassRow[];

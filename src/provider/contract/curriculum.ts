@@ -1,6 +1,6 @@
 /** What the lessons teach. Here a `sessionId` names a row of the programme's catalogue, not a dated session. */
 import type { Unread } from '../../common/record';
-import type { CourseProgram } from '../../curriculum-tables';
+import type { AuxPart, CourseProgram } from '../../curriculum-tables';
 import type {
   ClassRecord,
   LessonTexts,
@@ -55,7 +55,7 @@ export type StaffCatalog = Readonly<{
 }>;
 
 /** One of the tables that the materials administration works from: whole, or one programme's share of it. */
-export type AuxTableQuery = Readonly<{ part: string; programId?: ProgramId }>;
+export type AuxTableQuery = Readonly<{ part: AuxPart; programId?: ProgramId }>;
 export type AuxTable = AuxTableQuery & Readonly<{ ok?: boolean; data: Unread }>;
 
 export interface CurriculumOperations {

@@ -9,6 +9,8 @@ export type RosterRow = Partial<Enrollment> &
     uid: string;
     name: string;
     enrollId: Enrollment['id'];
+    /** The cloud gives it only in a page of the roster. */
+    key?: LearnerKey;
   }>;
 
 /** `current` are the active enrolments among `all`. */

@@ -1,5 +1,13 @@
 /** Teachers: their profiles, and the changes of who teaches what, which only the server makes. */
-import type { AttendanceCode, ClassRecord, ProgramId, Session, StaffProfile, User } from '../../records';
+import type {
+  AttendanceCode,
+  AvailabilityWindow,
+  ClassRecord,
+  ProgramId,
+  Session,
+  StaffProfile,
+  User,
+} from '../../records';
 import type { RefusalDetails } from '../../rules/staff/answers';
 import type { ReassignMode } from '../../rules/staff/reassign';
 import type { AccountInput, UserRow } from './accounts';
@@ -11,7 +19,6 @@ export type StaffFilters = Readonly<{
   program?: ProgramId;
   status?: string;
   after?: Cursor;
-  limit?: number;
 }>;
 
 /** Offline the rows are plain accounts, without `profile`. */
@@ -21,7 +28,13 @@ export type StaffRow = UserRow &
 /** `filteredAfterRead`: the filters thinned the page out, so a short page is not the end. */
 export type StaffPage = NextPage<StaffRow> & Readonly<{ filteredAfterRead?: boolean }>;
 
-export type StaffProfileInput = Pick<User, 'uid'> & Partial<Omit<StaffProfile, 'codeKey' | 'titleKey'>>;
+/** The times of a window are HH:MM, as typed. */
+export type AvailabilityInput = Pick<AvailabilityWindow, 'from' | 'to' | 'days'> &
+  Readonly<{ start: string; end: string }>;
+
+export type StaffProfileInput = Pick<User, 'uid'> &
+  Partial<Pick<StaffProfile, 'staffCode' | 'title' | 'note' | 'programs'>> &
+  Readonly<{ availability?: readonly AvailabilityInput[] }>;
 
 export type ReassignInput = Readonly<{
   classId: ClassRecord['code'];

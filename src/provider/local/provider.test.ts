@@ -2,6 +2,7 @@ import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { describeProvider, describeWrites } from '../../../test/contract/suite';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { fixtureCore, memoryEnvironment } from '../../../test/fixtures/local-provider';
+import { unchecked } from '../../../test/fixtures/unchecked';
 import { rememberedAccount } from './accounts/accounts';
 import { offlineProvider } from './provider';
 
@@ -145,8 +146,8 @@ test('what only administrators read is closed to teachers', async () => {
     data.countFamilyLinks(),
     data.adminOps(),
     data.adminOpsByScreen('home'),
-    data.callReadOp('adminOpsStats'),
-    data.adminReport({}),
+    unchecked(data).callReadOp('adminOpsStats'),
+    unchecked(data).adminReport({}),
     data.adminSiteContent(),
     data.listAuditPage(),
     data.auditLog(),

@@ -15,6 +15,7 @@ import { refusal } from './core/failure';
 import { install } from './core/install';
 import { readCalls } from './core/read-calls';
 import { watchers } from './core/watchers';
+import { writeCalls } from './core/write-calls';
 import { adminOnly } from './core/writing';
 import { courseworkOperations } from './coursework/coursework';
 import { workReads } from './coursework/work';
@@ -42,6 +43,7 @@ const families: readonly ((core: Core) => Partial<DataOperations>)[] = [
   clashReads,
   classReport,
   readCalls,
+  writeCalls,
   classWrites,
   enrolmentWrites,
   peopleWrites,

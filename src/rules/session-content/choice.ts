@@ -4,16 +4,9 @@
  */
 import { fields, isRecord, type Unread } from '../../common/record';
 import { text, trimmed } from '../../common/text';
-import type { ClassRecord, ProgramId } from '../../records';
+import type { ClassRecord, LessonTexts, ProgramId } from '../../records';
 
-/** Done in class, the training department's note, homework, ESL activities, quality checks. */
-export interface SessionContent {
-  readonly sb: string;
-  readonly note: string;
-  readonly hw: string;
-  readonly esl: string;
-  readonly qa: string;
-}
+export type SessionContent = LessonTexts;
 
 export const ALL_KEYS: readonly (keyof SessionContent)[] = ['sb', 'note', 'hw', 'esl', 'qa'];
 

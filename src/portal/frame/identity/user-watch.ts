@@ -1,4 +1,4 @@
-import type { Row } from '../../../provider/contract';
+import type { UserRow } from '../../../provider/contract';
 import type { User } from '../../../records';
 import type { Portal } from '../../portal';
 import { rememberChild, withoutChild } from '../rights/child';
@@ -34,7 +34,7 @@ export const methods = {
     this._userWatchUid = '';
   },
 
-  onMyUserChanged(this: Portal, record: Partial<Row<User>>): void {
+  onMyUserChanged(this: Portal, record: Partial<UserRow>): void {
     const user = this.signedUser();
     if (!user || user.uid !== this._userWatchUid) return;
     if (record.active === false || record.authDisabled === true) {

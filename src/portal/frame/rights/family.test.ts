@@ -24,7 +24,7 @@ function family(selectedStudentUid = '') {
     {
       selectChild,
       watchMyMembership,
-      progressOf: (uid) => new Promise((answer) => (waiting[uid] = () => answer({ of: uid }))),
+      progressOf: (uid) => new Promise((answer) => (waiting[uid] = () => answer({ uid: uid }))),
       userOf: async (uid) => ({ id: uid, uid, name: names[uid] }),
       myClasses: async () => [],
       myFamilyLinks: async () => [link('an'), link('binh')],
@@ -52,7 +52,7 @@ test('only the child chosen last reaches the page', async () => {
   await rendered(page);
   expect(page.state).toMatchObject({
     phChild: 'binh',
-    fbProgress: { of: 'binh' },
+    fbProgress: { uid: 'binh' },
     phChildUser: { name: 'Trần Bình' },
     fbLinks: [{ studentUid: 'an' }, { studentUid: 'binh', childName: 'Trần Bình' }],
   });
@@ -72,7 +72,7 @@ test('a child whose link ends gives way to the next one; its return takes the no
   });
   await answer('binh');
   await rendered(page);
-  expect(page.state.fbProgress).toEqual({ of: 'binh' });
+  expect(page.state.fbProgress).toEqual({ uid: 'binh' });
   page.onFamilyLinksChanged([link('an'), link('binh')]);
   await rendered(page);
   expect(page.state).toMatchObject({ phChild: 'binh', phLostChildUid: '', familyNotice: '' });

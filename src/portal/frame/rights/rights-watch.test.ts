@@ -12,7 +12,7 @@ let held: { id: string }[] = [];
 beforeEach(() => watches.splice(0));
 
 const data = {
-  watchMyMembership(onSnapshot: (snapshot: { kind: string; rows: { id: string }[] }) => void) {
+  watchMyMembership(onSnapshot: (snapshot: { kind: 'classes'; rows: { id: string }[] }) => void) {
     watches.push((...ids) => {
       held = ids.map((id) => ({ id }));
       onSnapshot({ kind: 'classes', rows: held });

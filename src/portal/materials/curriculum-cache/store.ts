@@ -5,12 +5,12 @@
 import type { Loose } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { CourseProgram, CurriculumTables } from '../../../curriculum-tables';
+import { type AuxPart, auxParts } from '../../../curriculum-tables';
 import type { ProgramId, User } from '../../../records';
 
 export type Actor = Loose<Pick<User, 'uid' | 'role' | 'selectedStudentUid'>> | null | undefined;
 
-const auxParts = ['sessionMap', 'waitQueue', 'r4Coverage', 'coverageUnits'] as const;
-export type AuxPart = (typeof auxParts)[number];
+export type { AuxPart };
 
 export function isAuxPart(part: unknown): part is AuxPart {
   return auxParts.some((known) => known === part);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fixtureCore, fixtureNow } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import { offlineProvider } from '../provider';
 
 test('the to-do lists', async () => {
@@ -24,7 +25,7 @@ test('the to-do lists', async () => {
   ]);
   core.write('grades', 'a-letter_demo-hv-a', { version: 2 });
   expect((await adminWork('toGrade')).rows).toEqual([]);
-  await expect(adminWork('other')).rejects.toThrow('Loại việc demo chưa hỗ trợ.');
+  await expect(unchecked({ adminWork }).adminWork('other')).rejects.toThrow('Loại việc demo chưa hỗ trợ.');
 });
 
 test('eight rows at a time, of the Vietnam day', async () => {

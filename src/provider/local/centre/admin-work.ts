@@ -1,7 +1,7 @@
-import { entryOf, list } from '../../../common/record';
+import { list } from '../../../common/record';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
-import type { DataOperations } from '../../contract';
+import type { DataOperations, WorkKind, WorkLists } from '../../contract';
 import type { Stored, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
@@ -15,7 +15,7 @@ const LIMIT = 8;
 export function adminWorkReads(core: Core) {
   const { store } = core;
 
-  const lists: Readonly<Record<string, (today: string) => readonly { readonly id: string }[]>> = {
+  const lists: { [Kind in WorkKind]: (today: string) => WorkLists[Kind][] } = {
     today: (today) => sessions(core, (date) => date === today),
 
     noLog(today) {
@@ -40,10 +40,9 @@ export function adminWorkReads(core: Core) {
   return {
     async adminWork(kind, cursor, limit) {
       if (!core.rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị demo xem việc cần làm.');
-      const rows = entryOf(lists, kind);
-      if (!rows) throw refusal('Loại việc demo chưa hỗ trợ.');
+      if (!Object.hasOwn(lists, kind)) throw refusal('Loại việc demo chưa hỗ trợ.');
       const today = vietnamTime(core.environment.now()).date;
-      return { ...page(rows(today), { cursor, limit: limit || LIMIT }), today };
+      return { ...page(lists[kind](today), { cursor, limit: limit || LIMIT }), today };
     },
   } satisfies Partial<DataOperations>;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fixtureCore, fixtureNow } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import { offlineProvider } from '../provider';
 
 const data = () => offlineProvider(fixtureCore('demo-admin')).data;
@@ -12,7 +13,7 @@ test.each([
   ['a campus without marks', { kind: 'campus', q: 'co so' }, ['campus-1']],
   ['another catalogue', { kind: 'book' }, []],
 ])('the catalogue lists %s', async (_, options, expected) => {
-  expect((await data().listCatalogPage(options)).rows.map((row) => row.id)).toEqual(expected);
+  expect((await unchecked(data()).listCatalogPage(options)).rows.map((row) => row.id)).toEqual(expected);
 });
 
 const [first, second] = [Date.UTC(2026, 8, 1, 1), Date.UTC(2026, 8, 10, 1)];

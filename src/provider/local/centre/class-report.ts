@@ -13,13 +13,13 @@ import { waitsForGrade, workStats } from '../coursework/work';
 export function classReport(core: Core) {
   return {
     async adminReport(options) {
-      const { from, to, part, cursor, limit } = fields(options);
-      const classId = trimmed(fields(options).classId).toUpperCase();
+      const { from, to, part, cursor, limit } = options;
+      const classId = trimmed(options.classId).toUpperCase();
       const record = core.store.get('classes', classId);
       if (!record) throw refusal('Lớp không tồn tại.');
       const records = await recordsOf(core, classId, text(from), text(to));
 
-      const onePage = (rows: readonly unknown[], after?: unknown) => {
+      const onePage = <T>(rows: readonly T[], after?: unknown) => {
         const { next, total, ...found } = page(rows, { after, limit });
         return { rows: found.rows, next, total };
       };
@@ -126,7 +126,7 @@ function students({ roster, submissions, grades, attendanceOf }: Records) {
 
 function assignments({ assignments: rows, roster, submissions, grades }: Records) {
   const learners = roster.current.map((row) => row.uid);
-  return rows.map(({ id, title, dueAtMs }) => {
+  return rows.map(({ id, title = '', dueAtMs = null }) => {
     const { missing, ...stats } = workStats(id, learners, submissions, grades);
     return { id, title, dueAtMs, ...stats, notSubmitted: missing, rosterNow: learners.length };
   });
@@ -134,7 +134,7 @@ function assignments({ assignments: rows, roster, submissions, grades }: Records
 
 function reports({ reports: rows, roster }: Records) {
   const names = new Map(roster.all.map(({ uid, name }) => [uid, name]));
-  return rows.map(({ id, studentUid, periodKey, status }) => {
+  return rows.map(({ id, studentUid, periodKey = '', status = 'draft' }) => {
     return { id, name: text(names.get(text(studentUid))), periodKey, status };
   });
 }

@@ -6,6 +6,7 @@ import {
   memoryEnvironment,
   signInFixture,
 } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import { certificateOperations } from './certificates';
 
 beforeAll(() => loadScripts('cert-ops'));
@@ -108,7 +109,7 @@ test('refusals', async () => {
   const uploadPath = await data.certUpload(certId, pdf());
   const attach = { certId, version: 1, uploadPath, opId: 'a' };
   const cases: [string, () => Promise<unknown>][] = [
-    ['Trường không được phép: programId.', () => data.certSave({ ...form, programId: 'P16' })],
+    ['Trường không được phép: programId.', () => unchecked(data).certSave({ ...form, programId: 'P16' })],
     ['Học viên chưa ghi danh lớp này.', () => data.certSave({ ...form, classId: 'KID-01' })],
     ['Học viên chưa ghi danh lớp này.', () => data.certSave({ ...form, studentUid: 'demo-gv' })],
     ['Không tìm thấy chứng nhận.', () => data.certSave({ ...form, certId: 'gone' })],
@@ -117,11 +118,14 @@ test('refusals', async () => {
       () => data.certSave({ ...form, certId, studentUid: 'demo-hv-b' }),
     ],
     ['Mã chứng nhận không hợp lệ.', () => data.certHistory('cert-a/private/meta')],
-    ['Chỉ nhận PDF hoặc ảnh PNG / JPG / WEBP.', () => data.certUpload(certId, new Blob(['x']))],
+    ['Chỉ nhận PDF hoặc ảnh PNG / JPG / WEBP.', () => unchecked(data).certUpload(certId, new Blob(['x']))],
     ['Thiếu mã thao tác chứng nhận.', () => data.certAttach({ ...attach, opId: '' })],
     ['Mã thao tác không hợp lệ.', () => data.certAttach({ ...attach, opId: 'a b' })],
     ['Phiên bản tệp không khớp — đọc lại rồi thử.', () => data.certAttach({ ...attach, version: 2 })],
-    ['Phiên bản tệp không khớp — đọc lại rồi thử.', () => data.certAttach({ ...attach, version: '1' })],
+    [
+      'Phiên bản tệp không khớp — đọc lại rồi thử.',
+      () => unchecked(data).certAttach({ ...attach, version: '1' }),
+    ],
     [
       'Tệp tạm không thuộc chứng nhận này.',
       () => data.certAttach({ ...attach, certId: 'cert-a', version: 2 }),
@@ -185,7 +189,8 @@ test('a published certificate takes a new file and stays published', async () =>
 
 test('lists by state', async () => {
   const { data } = centre();
-  const ids = async (state?: string) => (await data.listCertificatesPage({ state })).rows.map(({ id }) => id);
+  const ids = async (state?: string) =>
+    (await unchecked(data).listCertificatesPage({ state })).rows.map(({ id }) => id);
   expect(await ids('legacy')).toEqual(['cert-old']);
   expect(await ids()).toEqual(['cert-a', 'cert-old', 'cert-draft', 'cert-revoked']);
 });

@@ -1,5 +1,5 @@
 import { finite } from '../../../common/number';
-import { fields, list, type Unread } from '../../../common/record';
+import { fields, filled, list, type Unread } from '../../../common/record';
 import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
@@ -164,7 +164,7 @@ export function certificateOperations(core: Core) {
       currentCertificate(core, certId);
       const meta = core.doc('certificates', metaKey(certId));
       return {
-        history: list(meta?.history),
+        history: filled(meta?.history),
         revokeReason: text(meta?.revokeReason),
         createdAtMs: meta?.createdAtMs ?? null,
       };

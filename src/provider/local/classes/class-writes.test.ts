@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { fixtureNow } from '../../../../test/fixtures/local-provider';
 import { offlineCentre } from '../../../../test/fixtures/offline-centre';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 
 beforeAll(() => loadScripts('programs'));
 
@@ -24,7 +25,13 @@ test('the form that sends only a code makes, edits and fills one class', async (
     updatedAtMs: fixtureNow,
   });
 
-  await data.updateClass({ code: 'WAY-02', staffUid: '', sched: 'Thứ 3', room: 'Sân', place: null });
+  await unchecked(data).updateClass({
+    code: 'WAY-02',
+    staffUid: '',
+    sched: 'Thứ 3',
+    room: 'Sân',
+    place: null,
+  });
   expect(await data.setClassCapacity('way-02', '12')).toEqual({
     ...created,
     sched: 'Thứ 3',
@@ -40,9 +47,13 @@ test('the form that sends only a code makes, edits and fills one class', async (
 
 test('a class keeps the status and the teachers that the form gives', async () => {
   const { data } = offlineCentre();
-  expect(await data.createClass({ id: 'x1' })).toMatchObject({ id: 'x1', status: 'open', staffUids: [] });
+  expect(await unchecked(data).createClass({ id: 'x1' })).toMatchObject({
+    id: 'x1',
+    status: 'open',
+    staffUids: [],
+  });
   const given = { code: 'X2', status: 'draft', staffUids: ['gv-hai'] };
-  expect(await data.createClass(given)).toMatchObject(given);
+  expect(await unchecked(data).createClass(given)).toMatchObject(given);
 });
 
 test.each(['abc', '0', '2.5', '', Number.NaN])('refuses the capacity %j', async (capacity) => {
@@ -53,10 +64,14 @@ test.each(['abc', '0', '2.5', '', Number.NaN])('refuses the capacity %j', async 
 
 test('the class forms may leave the seats open, and keep no other text for them', async () => {
   const { core, data } = offlineCentre();
-  expect(await data.createClass({ code: 'X3', capacity: '12' })).toMatchObject({ capacity: 12 });
-  expect(await data.createClass({ code: 'X4', capacity: '' })).toMatchObject({ capacity: '' });
-  await expect(data.createClass({ code: 'X5', capacity: 'abc' })).rejects.toThrow('Sức chứa không hợp lệ.');
-  await expect(data.updateClass({ code: 'X3', capacity: 'abc' })).rejects.toThrow('Sức chứa không hợp lệ.');
+  expect(await unchecked(data).createClass({ code: 'X3', capacity: '12' })).toMatchObject({ capacity: 12 });
+  expect(await unchecked(data).createClass({ code: 'X4', capacity: '' })).toMatchObject({ capacity: '' });
+  await expect(unchecked(data).createClass({ code: 'X5', capacity: 'abc' })).rejects.toThrow(
+    'Sức chứa không hợp lệ.',
+  );
+  await expect(unchecked(data).updateClass({ code: 'X3', capacity: 'abc' })).rejects.toThrow(
+    'Sức chứa không hợp lệ.',
+  );
   expect(core.store.get('classes', 'X3')?.capacity).toBe(12);
   expect(core.store.get('classes', 'X5')).toBeUndefined();
 });

@@ -1,6 +1,6 @@
 import { fields, list } from '../../../common/record';
 import { fold, text } from '../../../common/text';
-import type { DataOperations, RosterRow } from '../../contract';
+import type { DataOperations, RosterPageRow } from '../../contract';
 import type { StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
@@ -19,6 +19,12 @@ export function classReads(core: Core) {
     const { staffUid } = fields(filters);
     const found = core.scope('classes', fields(filters));
     return staffUid ? found.filter((row) => list(row.staffUids).includes(staffUid)) : found;
+  };
+
+  const roster = (classId: string) => {
+    const enrolled = classId ? core.scope('enrollments', { classId }) : [];
+    const all = enrolled.map((row) => rosterRow(core, row));
+    return { current: all.filter((row) => row.status === 'active'), all };
   };
 
   return {
@@ -61,13 +67,9 @@ export function classReads(core: Core) {
       return Object.fromEntries(seats);
     },
 
-    async roster(classId) {
-      const enrolled = classId ? core.scope('enrollments', { classId }) : [];
-      const all = enrolled.map((row) => rosterRow(core, row));
-      return { current: all.filter((row) => row.status === 'active'), all };
-    },
+    roster: async (classId) => roster(classId),
     async classRosterPage(classId, part, q, after) {
-      const { current, all } = await core.call('roster', classId);
+      const { current, all } = roster(classId);
       const parts = new Map([
         ['current', current],
         ['history', all.filter((row) => row.status !== 'active')],
@@ -88,7 +90,7 @@ export function classReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function rosterRow(core: Core, row: StoredRow<'enrollments'>): RosterRow {
+function rosterRow(core: Core, row: StoredRow<'enrollments'>): RosterPageRow {
   const { store } = core;
   const uid = text(row.uid || row.personId);
   // `enrollStudent` writes the learner's id into both fields, so `personId` may name an account.

@@ -24,7 +24,7 @@ export function enrolmentWrites(core: Core) {
       );
     },
 
-    async unenrollStudent(classId, studentKey, status = '') {
+    async unenrollStudent(classId, studentKey, status?) {
       const id = core.rights.enrolmentId(classId, learnerId(studentKey));
       if (!id) throw refusal();
       return save(core, 'enrollments', { id, status: status || 'withdrawn' }, adminOnly);

@@ -2,21 +2,30 @@ import type { Loose } from '../../../common/record';
 import type {
   Assignment,
   Attendance,
+  AttendanceEdit,
   AuditEntry,
   Campus,
   Certificate,
+  CertificatePrivate,
   ClassRecord,
   Enrollment,
   FamilyLink,
   Grade,
   Material,
+  MaterialStaffMeta,
   Person,
   Program,
+  Progress,
   ProgressReport,
   Room,
   Session,
+  SessionAggregate,
   SessionLog,
+  SessionPlan,
+  SessionPrivate,
+  SessionStandard,
   SiteContent,
+  StaffCurriculum,
   StaffProfile,
   Submission,
   User,
@@ -31,16 +40,12 @@ type Publishable = Fields<'published' | 'publishedAtMs'>;
 type Labelled = Fields<'label'>;
 type StoredSubmission = Submission & Fields<'filePath'>;
 type KeptAnswer = Fields<'fingerprint' | 'result'>;
-/** Lies in the same collection as its certificate, under `<id>/private/meta`. */
-type CertificatePrivate = Fields<'history' | 'revokeReason' | 'createdAtMs' | 'createdBy'>;
-/** Handed on whole; no operation looks inside. */
-type Document = Fields<never>;
 
 /** Every collection of the store, with the fields of its records. */
 interface Collections {
   users: User;
   people: Person;
-  familyLinks: FamilyLink & Fields<'history'>;
+  familyLinks: FamilyLink;
   staffProfiles: StaffProfile;
 
   programs: Program;
@@ -51,27 +56,26 @@ interface Collections {
   [otherKind: `catalog/${string}`]: Campus;
 
   sessions: Session & Fields<'sessionNo' | 'start' | 'end' | 'startTime' | 'endTime'>;
-  sessionPrivate: Fields<'history' | 'byUid' | 'cancelReason'>;
-  aggSessions: Fields<'classId'>;
+  sessionPrivate: SessionPrivate;
+  aggSessions: SessionAggregate;
   attendance: Attendance;
-  attendanceEdits: Fields<
-    'attendanceId' | 'classId' | 'sessionNo' | 'studentUid' | 'prevStatus' | 'nextStatus' | 'note' | 'at'
-  >;
+  attendanceEdits: AttendanceEdit & Pick<Attendance, 'classId' | 'sessionNo' | 'studentUid'>;
   sessionLogs: SessionLog;
 
   assignments: Assignment & Publishable & Fields<'publishedAt'>;
   submissions: StoredSubmission;
   submissionVersions: StoredSubmission;
   grades: Grade & Publishable;
-  progress: Fields<'done' | 'total' | 'classes'>;
+  progress: Progress;
   progressReports: ProgressReport & Publishable;
+  /** A certificate's private record lies beside it, under `<id>/private/meta`. */
   certificates: Certificate & Publishable & CertificatePrivate;
 
-  materials: Material & Publishable & Fields<'sourceNote' | 'filePath'>;
+  materials: Material & Publishable & Pick<MaterialStaffMeta, 'sourceNote'> & Fields<'filePath'>;
   materialAudit: AuditEntry;
-  curriculum: Document;
-  [standardsOfProgram: `programs/${string}/sessionStandards`]: Fields<'sessionNo' | 'title' | 'content'>;
-  [plansOfClass: `classes/${string}/sessionPlans`]: Document;
+  curriculum: StaffCurriculum;
+  [standardsOfProgram: `programs/${string}/sessionStandards`]: SessionStandard & Fields<'title'>;
+  [plansOfClass: `classes/${string}/sessionPlans`]: SessionPlan;
 
   siteContent: SiteContent & Fields<'builtin'>;
   audit: AuditEntry;
@@ -93,4 +97,6 @@ type Shape<Name extends CollectionName> = Collections[Name] & {
 export type Stored<Name extends CollectionName> = Loose<Shape<Name>>;
 
 /** A copy of a stored record with its key, as the contract hands it to the pages: any other field may be missing. */
-export type StoredRow<Name extends CollectionName> = Partial<Shape<Name>> & { readonly id: string };
+export type StoredRow<Name extends CollectionName> = Partial<Shape<Name>> & {
+  readonly id: string;
+} & (Name extends 'users' ? Pick<User, 'uid'> : unknown);

@@ -6,6 +6,7 @@ import { Failure, refusal } from './failure';
 import { Rights } from './rights';
 import { type Change, change, copy, type Store } from './store';
 
+/** The operations in the form that keeps a name, its arguments and its answer together. */
 type Operations = {
   [N in keyof DataOperations]?: (...args: Parameters<DataOperations[N]>) => ReturnType<DataOperations[N]>;
 };
@@ -27,7 +28,7 @@ export class Core<Kept extends Store = Store> {
   readonly shipped: Unread;
   readonly store: Kept;
   readonly rights: Rights;
-  readonly operations: Operations = {};
+  readonly operations: Partial<DataOperations> = {};
 
   state: ProviderState = { ...anonymous };
   fileEpoch = 0;
@@ -54,7 +55,8 @@ export class Core<Kept extends Store = Store> {
     name: N,
     ...args: Parameters<DataOperations[N]>
   ): ReturnType<DataOperations[N]> {
-    const operation = this.operations[name];
+    const operations: Operations = this.operations;
+    const operation = operations[name];
     if (!operation) throw refusal();
     return operation(...args);
   }

@@ -10,6 +10,7 @@ const readsPayload = new Set<string>([
   'saveGrade',
   'saveReport',
   'submitWork',
+  'adminReport',
   'listCertificatesPage',
   'certSave',
   'certAttach',

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import { fixtureCore } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import { programLength } from '../materials/program';
 import { offlineProvider } from '../provider';
 
 const call = (uid: string, name: string, payload = {}) =>
-  offlineProvider(fixtureCore(uid)).data.callReadOp(name, payload);
+  unchecked(offlineProvider(fixtureCore(uid)).data).callReadOp(name, payload);
 
 test.each([
   ['A1 - 36 buổi', 36],

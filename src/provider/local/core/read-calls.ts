@@ -1,6 +1,5 @@
-import { entryOf, fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { DataOperations } from '../../contract';
+import type { CallHandlers, DataOperations, ReadName } from '../../contract';
 import { demoProgram } from '../materials/program';
 import type { Core } from './core';
 import { refusal } from './failure';
@@ -10,15 +9,30 @@ import { adminOnly, staffRoles } from './writing';
 export function readCalls(core: Core) {
   const { rights, store } = core;
 
-  const calls: Readonly<Record<string, (payload: Unread) => unknown>> = {
-    learnerCatalog({ classId }) {
+  /** The server has no such function, and no page asks for it. */
+  const offlineOnly = {
+    async staffSummary() {
+      await core.call('whenReady');
+      const ids = new Set(rights.myClassIds());
+      return {
+        classes: core.rows('classes', (_, id) => ids.has(id)),
+        sessions: core.scope('sessions'),
+        logs: core.scope('sessionLogs'),
+      };
+    },
+  };
+
+  const calls: Partial<CallHandlers<ReadName>> = {
+    ...offlineOnly,
+
+    async learnerCatalog({ classId }) {
       const record = store.get('classes', text(classId));
       if (!record || !rights.canClass(classId)) throw refusal('Không có quyền lớp demo.');
       const programId = text(record.programId);
       return { scope: 'learner', classId, programId, program: demoProgram(core, programId, text(classId)) };
     },
 
-    staffCatalog({ programId }) {
+    async staffCatalog({ programId }) {
       if (!rights.roleNeed(staffRoles)) throw refusal('Không có quyền nội dung giáo viên demo.');
       const classes = store.entries('classes').filter(([, row]) => row.programId === programId);
       const classId = classes.find(([id]) => rights.canClass(id))?.[0];
@@ -31,22 +45,12 @@ export function readCalls(core: Core) {
       };
     },
 
-    staffCatalogAux({ part, programId }) {
+    async staffCatalogAux({ part, programId }) {
       if (!rights.roleNeed(staffRoles)) throw refusal('Không có quyền.');
       return { ok: true, part, programId, data: { programs: {}, pilots: {}, items: [] } };
     },
 
     adminOpsStats: () => core.call('adminOpsByScreen', 'home'),
-
-    async staffSummary() {
-      await core.call('whenReady');
-      const ids = new Set(rights.myClassIds());
-      return {
-        classes: core.rows('classes', (_, id) => ids.has(id)),
-        sessions: core.scope('sessions'),
-        logs: core.scope('sessionLogs'),
-      };
-    },
 
     async sessionStandardRead({ classId, sessionId }) {
       await core.call('whenReady');
@@ -55,15 +59,15 @@ export function readCalls(core: Core) {
 
     certList: (payload) => core.call('listCertificatesPage', payload),
 
-    classRosterPage: ({ classId, part, q, after }) =>
-      core.call('classRosterPage', text(classId), text(part), text(q), after),
+    classRosterPage: ({ classId, part = 'current', q, after }) =>
+      core.call('classRosterPage', text(classId), part, text(q), after),
   };
 
   return {
     async callReadOp(name, payload) {
-      const call = entryOf(calls, name);
+      const call = Object.hasOwn(calls, name) ? calls[name] : undefined;
       if (!call) throw refusal(`Phần ${name} chưa mô phỏng trong demo.`);
-      return call(fields(payload));
+      return call({ ...payload });
     },
   } satisfies Partial<DataOperations>;
 }

@@ -1,5 +1,5 @@
 import type { DataOperations } from '../../contract';
-import type { Core } from './core';
+import { type Core, withKey } from './core';
 import { refusal } from './failure';
 
 const unsubscribe = () => {};
@@ -14,7 +14,7 @@ export function watchers(core: Core) {
     },
     watchMyUser(onData) {
       const { user } = core.state;
-      if (user) onData({ ...user, id: user.uid });
+      if (user) onData(withKey('users', user.uid, user));
       return unsubscribe;
     },
     watchMyFamilyLinks(onRows) {

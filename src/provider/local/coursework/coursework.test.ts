@@ -6,7 +6,9 @@ import {
   memoryEnvironment,
   signInFixture,
 } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import type { Unread } from '../../../common/record';
+import { fields } from '../../../common/record';
 import { courseworkOperations } from './coursework';
 
 beforeAll(() => loadScripts('materials', 'assign-ops'));
@@ -30,9 +32,12 @@ describe('attendance and logs', () => {
     ['of a make-up', 4, 'makeup1', 'WAY-01_4_mmakeup1'],
   ])('a record %s has its own key', async (_, no, sessionId, key) => {
     const { data } = centre();
-    const attendance = await data.saveAttendance('WAY-01', no, 'demo-hv-a', { sessionId, status: 'Có mặt' });
+    const attendance = await unchecked(data).saveAttendance('WAY-01', no, 'demo-hv-a', {
+      sessionId,
+      status: 'Có mặt',
+    });
     expect(attendance).toMatchObject({ id: `${key}_demo-hv-a`, sessionNo: Number(no), status: 'Có mặt' });
-    expect(await data.saveSessionLog('WAY-01', no, { sessionId, taught: 'Nghe' })).toMatchObject({
+    expect(await unchecked(data).saveSessionLog('WAY-01', no, { sessionId, taught: 'Nghe' })).toMatchObject({
       id: key,
       classId: 'WAY-01',
       sessionNo: Number(no),
@@ -49,8 +54,10 @@ describe('attendance and logs', () => {
   ])('refuses %s', async (_, no, sessionId, message) => {
     const { core, data } = centre();
     const before = core.store.text();
-    await expect(data.saveAttendance('WAY-01', no, 'demo-hv-a', { sessionId })).rejects.toThrow(message);
-    await expect(data.saveSessionLog('WAY-01', no, { sessionId })).rejects.toThrow(message);
+    await expect(unchecked(data).saveAttendance('WAY-01', no, 'demo-hv-a', { sessionId })).rejects.toThrow(
+      message,
+    );
+    await expect(unchecked(data).saveSessionLog('WAY-01', no, { sessionId })).rejects.toThrow(message);
     expect(core.store.text()).toBe(before);
   });
 
@@ -103,7 +110,9 @@ describe('assignments', () => {
       title: 'Nói',
       dueAtMs: Date.UTC(2026, 8, 30, 11),
     });
-    expect(await data.saveAssignment({ id, classId: 'WAY-01', dueAt: '' })).toMatchObject({ dueAtMs: null });
+    expect(await unchecked(data).saveAssignment({ id, classId: 'WAY-01', dueAt: '' })).toMatchObject({
+      dueAtMs: null,
+    });
     await expect(data.saveAssignment({ ...form, dueAt: 'mai' })).rejects.toThrow('Hạn nộp không hợp lệ.');
   });
 
@@ -163,7 +172,7 @@ describe('grades', () => {
 
   test.each([undefined, null, '', ' ', 'chín', -1, 10.5])('refuses the score %j', async (score) => {
     const { data } = centre();
-    await expect(data.saveGrade({ ...grade, score })).rejects.toMatchObject(
+    await expect(unchecked(data).saveGrade({ ...grade, score })).rejects.toMatchObject(
       refused('Điểm phải nằm trong thang điểm của bài giao.'),
     );
   });
@@ -196,7 +205,7 @@ describe('materials', () => {
     ['progressReport', 'personal'],
   ])('a new %s is a draft for: %s', async (kind, visibility) => {
     const { core, data } = centre();
-    const saved = await data.saveMaterial({ ...form, kind, status: 'published' });
+    const saved = await unchecked(data).saveMaterial({ ...form, kind, status: 'published' });
     expect(saved).toMatchObject({
       status: 'draft',
       published: false,
@@ -211,8 +220,8 @@ describe('materials', () => {
   test('an edit keeps what the form does not know', async () => {
     const { data } = centre();
     const id = 'm-greetings';
-    await data.saveMaterial({ id, sourceNote: 'Sách A', visibility: 'teacher' });
-    const edited = await data.saveMaterial({
+    await unchecked(data).saveMaterial({ id, sourceNote: 'Sách A', visibility: 'teacher' });
+    const edited = await unchecked(data).saveMaterial({
       id,
       title: 'Chào',
       kind: 'worksheet',
@@ -226,7 +235,7 @@ describe('materials', () => {
       sourceNote: 'Sách A',
     });
     expect(await data.getMaterialStaffMeta(id)).toEqual(edited);
-    expect(await data.saveMaterial({ id: 'm-draft', kind: 'answerKey' })).toMatchObject({
+    expect(await unchecked(data).saveMaterial({ id: 'm-draft', kind: 'answerKey' })).toMatchObject({
       visibility: 'teacher',
     });
     expect(await data.archiveMaterial(id, true)).toMatchObject({ archived: true });
@@ -239,15 +248,17 @@ describe('materials', () => {
   test('a form can not point at a file that lies on the device already', async () => {
     const { core, data } = centre();
     const path = 'certificates/cert-1/v1/chung-nhan.pdf';
-    const stolen = await data.saveMaterial({ ...form, storagePath: path, filePath: path });
-    expect([stolen.storagePath, stolen.filePath]).toEqual([undefined, undefined]);
+    const stolen = await unchecked(data).saveMaterial({ ...form, storagePath: path, filePath: path });
+    expect([stolen.storagePath, fields(stolen).filePath]).toEqual([undefined, undefined]);
     const storagePath = core.store.get('materials', 'm-greetings')?.storagePath;
-    expect(await data.saveMaterial({ id: 'm-greetings', storagePath: path })).toMatchObject({ storagePath });
+    expect(await unchecked(data).saveMaterial({ id: 'm-greetings', storagePath: path })).toMatchObject({
+      storagePath,
+    });
   });
 
   test("learners see the material without the staff's note on its source", async () => {
     const { core, data } = centre();
-    await data.saveMaterial({ id: 'm-greetings', sourceNote: 'Sách A' });
+    await unchecked(data).saveMaterial({ id: 'm-greetings', sourceNote: 'Sách A' });
     signInFixture(core, 'demo-hv-a');
     const [material] = core.scope('materials').filter(({ id }) => id === 'm-greetings');
     expect(material).toMatchObject({ id: 'm-greetings', status: 'published' });
@@ -256,7 +267,10 @@ describe('materials', () => {
 
   test('a file is kept on the device and makes the material a draft again', async () => {
     const { core, environment, data } = centre();
-    const saved = await data.saveMaterial({ ...form, id: 'm-greetings' }, file('Bài 4.PDF', 'bytes'));
+    const saved = await unchecked(data).saveMaterial(
+      { ...form, id: 'm-greetings' },
+      file('Bài 4.PDF', 'bytes'),
+    );
     const [path = '', bytes] = [...environment.bytes][0] ?? [];
     expect(path).toMatch(/^local-demo\/m-greetings\/file-/);
     expect(await bytes?.text()).toBe('bytes');
@@ -273,17 +287,19 @@ describe('materials', () => {
       name: 'Bài 4.PDF',
       size: 5,
     });
-    await expect(data.saveMaterial(form, file('virus.exe'))).rejects.toMatchObject({ code: 'demo-only' });
+    await expect(unchecked(data).saveMaterial(form, file('virus.exe'))).rejects.toMatchObject({
+      code: 'demo-only',
+    });
   });
 
   test('a file that comes too late, or that the device has no room to note, leaves nothing behind', async () => {
     const { core, environment, data } = centre();
     const before = core.store.entries('materials');
-    const late = data.saveMaterial(form, file('a.pdf'));
+    const late = unchecked(data).saveMaterial(form, file('a.pdf'));
     core.dropOpenFiles();
     await expect(late).rejects.toMatchObject(refused('Quyền hoặc nội dung đã thay đổi — thử lại.', 'stale'));
 
-    const unnoted = data.saveMaterial(form, file('a.pdf'));
+    const unnoted = unchecked(data).saveMaterial(form, file('a.pdf'));
     environment.full = true;
     await expect(unnoted).rejects.toMatchObject({ code: 'demo-storage-failed' });
     expect(core.store.entries('materials')).toEqual(before);
@@ -298,7 +314,9 @@ describe('materials', () => {
   ])('refuses %s', async (_, uid, change, message) => {
     const { core, data } = centre(uid);
     core.write('materials', 'm-kids', { classId: 'KID-01' });
-    await expect(data.saveMaterial({ ...form, ...change })).rejects.toMatchObject(refused(message));
+    await expect(unchecked(data).saveMaterial({ ...form, ...change })).rejects.toMatchObject(
+      refused(message),
+    );
     await expect(data.getMaterialStaffMeta('m-kids')).rejects.toThrow(
       'Không có quyền dữ liệu riêng giáo viên.',
     );
@@ -311,7 +329,10 @@ describe('handing in work', () => {
 
   test('the next version takes nothing over from the one before, which stays', async () => {
     const { core, environment, data } = centre('demo-hv-b');
-    const first = await data.submitWork({ ...work, storagePath: 'elsewhere' }, file('thu.docx', 'abc'));
+    const first = await unchecked(data).submitWork(
+      { ...work, storagePath: 'elsewhere' },
+      file('thu.docx', 'abc'),
+    );
     const path = `local-demo/submission/${id}-v1/${first.attemptId}`;
     const described = { storagePath: path, filePath: path, fileName: 'thu.docx', fileSize: 3 };
     expect(first).toMatchObject({ id, version: 1, submission: { ...described, status: 'submitted' } });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fixtureCore, fixtureNow } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import { workReads } from './work';
 
 const day = (date: number) => Date.UTC(2026, 8, date, 1);
@@ -32,11 +33,13 @@ test('how often and when a learner handed in', async () => {
 test('earlier versions come as a page, or all at once', async () => {
   const data = workReads(fixtureCore('demo-hv-a'));
   const [submission] = await data.listSubmissions({});
-  expect(await data.listSubmissionVersions({ ...submission }, {})).toMatchObject({
+  expect(await unchecked(data).listSubmissionVersions({ ...submission }, {})).toMatchObject({
     rows: [{ version: 1 }],
     total: 1,
   });
-  expect(await data.listSubmissionVersions({ ...submission }, { all: true })).toMatchObject([{ version: 1 }]);
+  expect(await unchecked(data).listSubmissionVersions({ ...submission }, { all: true })).toMatchObject([
+    { version: 1 },
+  ]);
 });
 
 test('progress is made up until there is a record', async () => {

@@ -2,7 +2,7 @@ import { openingType, plainBytes, typeOfName } from '../../../common/file-types'
 import { entryOf, fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { type ChosenFile, UPLOAD_MAX_BYTES, uploadRefusal } from '../../../common/upload';
-import type { DataOperations, OpenedFile } from '../../contract';
+import type { DataOperations, FileFacts, OpenedFile } from '../../contract';
 import type { Core } from '../core/core';
 import { Failure, refusal } from '../core/failure';
 import { openableCertificate, openableMaterial, pathOf, recordOfPath, submissionFile } from './openable';
@@ -88,7 +88,11 @@ export function refuseChangedContext(still: (() => boolean) | undefined): void {
 }
 
 /** Opens the file of the record that the guard gives, as long as the guard lets it. */
-export async function openFile(core: Core, check: () => Unread, signal?: AbortSignal): Promise<OpenedFile> {
+export async function openFile(
+  core: Core,
+  check: () => Unread,
+  signal?: AbortSignal,
+): Promise<OpenedFile & FileFacts> {
   const record = check();
   const path = pathOf(record);
   const bytes = await readFileBytes(core, path, signal);
@@ -132,7 +136,7 @@ export function fileOperations(core: Core) {
       if (!assignment || assignment.classId !== classId || !core.rights.canClass(classId)) {
         throw refusal('Không có quyền bài giao demo.');
       }
-      return core.call('openMaterial', { id: assignment.materialId }, still);
+      return core.call('openMaterial', { id: text(assignment.materialId) }, still);
     },
 
     async openCertificate(request) {

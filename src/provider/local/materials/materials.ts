@@ -48,7 +48,8 @@ export function materialReads(core: Core) {
       return programId ? core.doc(standards(programId), text(sessionId)) : null;
     },
     getSessionStandardAdmin: async (programId, sessionId) => core.doc(standards(programId), text(sessionId)),
-    listSessionStandards: async (programId) => core.rows(standards(programId)),
+    listSessionStandards: async (programId) =>
+      store.entries(standards(programId)).map(([sessionId]) => sessionId),
   } satisfies Partial<DataOperations>;
 }
 

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { offlineCentre } from '../../../../test/fixtures/offline-centre';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 
 test('a people record is made once and then changed', async () => {
   const { core, data } = offlineCentre();
   const created = await data.peopleUpsert({ opId: 'c1', kind: 'hv', name: 'Đỗ Én', phone: '' });
   expect(created).toMatchObject({ peopleId: created.id, name: 'Đỗ Én', nameNoMark: 'do en' });
   const people = core.store.entries('people').length;
-  const changed = await data.peopleUpsert({ peopleId: created.id, archived: true });
+  const changed = await unchecked(data).peopleUpsert({ peopleId: created.id, archived: true });
   expect(changed).toMatchObject({ peopleId: created.id, name: 'Đỗ Én', archived: true });
   expect(core.store.entries('people')).toHaveLength(people);
 });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fixtureCore } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import { peopleReads } from './people';
 
 function centre(uid = 'demo-admin') {
@@ -24,7 +25,7 @@ test.each([
   ['a uid', { q: ' hv-chi ' }, ['hv-chi']],
 ])('finds %s', async (_, filters, expected) => {
   const { data } = centre();
-  const found = await data.searchUsersPage(filters);
+  const found = await unchecked(data).searchUsersPage(filters);
   expect(found.rows.map((row) => row.id)).toEqual(expected);
   expect(found).toMatchObject({ search: true, total: expected.length });
 });
@@ -33,7 +34,7 @@ test('the staff directory lists teachers unless another role is asked for', asyn
   const { data } = centre();
   const uids = async (filters: object) => (await data.staffDirectory(filters)).rows.map((row) => row.uid);
   expect([await uids({}), await uids({ role: 'admin' })]).toEqual([['demo-gv', 'gv-hai'], ['demo-admin']]);
-  expect((await data.listUsersPage({ q: 'tran' })).rows).toHaveLength(7);
+  expect((await unchecked(data).listUsersPage({ q: 'tran' })).rows).toHaveLength(7);
 });
 
 test('a staff profile is no way round the right to an account', async () => {

@@ -40,7 +40,7 @@ export function peopleReads(core: Core) {
       return rights.identityAdmin() ? directory(core, fields(filters), false).length : null;
     },
     async staffDirectory(filters) {
-      return core.call('listUsersPage', { ...filters, role: filters?.role || 'gv' });
+      return directoryPage({ ...filters, role: fields(filters).role || 'gv' }, false);
     },
     async getStaffProfile(uid) {
       if (!rights.identityAllowed(uid)) return null;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { phoneOf } from '../../../../test/fixtures/phone-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 
 test('enrols active learners while the class has seats', async () => {
   const { core, data, signIn } = await phoneOf('demo-admin');
@@ -30,31 +31,37 @@ test('a class keeps at least the seats that are taken', async () => {
   const taken = 'Sức chứa không được nhỏ hơn sĩ số đang ghi danh.';
   expect(await data.setClassCapacity('WAY-01', '12')).toMatchObject({ id: 'WAY-01', capacity: 12 });
   await expect(data.setClassCapacity('WAY-01', 'abc')).rejects.toThrow(whole);
-  await expect(data.updateClass({ id: 'WAY-01', capacity: '12' })).rejects.toThrow(whole);
-  await expect(data.updateClass({ code: 'way-01', capacity: 2 })).rejects.toThrow(taken);
-  await expect(data.callTrustedOp('classUpdate', { id: 'WAY-01', capacity: 0 })).rejects.toThrow(whole);
-  await expect(data.updateClass({ id: 'gone', room: 'x' })).rejects.toThrow('Lớp không còn tồn tại.');
+  await expect(unchecked(data).updateClass({ id: 'WAY-01', capacity: '12' })).rejects.toThrow(whole);
+  await expect(unchecked(data).updateClass({ code: 'way-01', capacity: 2 })).rejects.toThrow(taken);
+  await expect(unchecked(data).callTrustedOp('classUpdate', { id: 'WAY-01', capacity: 0 })).rejects.toThrow(
+    whole,
+  );
+  await expect(unchecked(data).updateClass({ id: 'gone', room: 'x' })).rejects.toThrow(
+    'Lớp không còn tồn tại.',
+  );
   expect(core.store.get('classes', 'WAY-01')?.capacity).toBe(12);
-  expect(await data.createClass({ code: 'new-01', capacity: 1 })).toMatchObject({
+  expect(await unchecked(data).createClass({ code: 'new-01', capacity: 1 })).toMatchObject({
     id: 'NEW-01',
     status: 'open',
   });
   await signIn('demo-gv');
-  await expect(data.createClass({ code: 'B' })).rejects.toThrow('Chỉ quản trị được sửa lớp.');
+  await expect(unchecked(data).createClass({ code: 'B' })).rejects.toThrow('Chỉ quản trị được sửa lớp.');
 });
 
 test('the website gets whole content', async () => {
   const { data, signIn } = await phoneOf('demo-admin');
   const content = { title: ' Khai giảng ', body: 'Tháng 10', status: 'published' };
-  const first = await data.saveSiteContent(content);
+  const first = await unchecked(data).saveSiteContent(content);
   expect(first).toMatchObject({ title: 'Khai giảng', body: 'Tháng 10' });
-  expect((await data.saveSiteContent(content)).id).not.toBe(first.id);
-  await expect(data.saveSiteContent({ ...content, body: ' ' })).rejects.toThrow(
+  expect((await unchecked(data).saveSiteContent(content)).id).not.toBe(first.id);
+  await expect(unchecked(data).saveSiteContent({ ...content, body: ' ' })).rejects.toThrow(
     'Nhập tiêu đề và nội dung trước khi lưu.',
   );
-  await expect(data.saveSiteContent({ ...content, status: 'live' })).rejects.toThrow(
+  await expect(unchecked(data).saveSiteContent({ ...content, status: 'live' })).rejects.toThrow(
     'Chọn trạng thái nội dung hợp lệ.',
   );
   await signIn('demo-gv');
-  await expect(data.saveSiteContent(content)).rejects.toThrow('Chỉ quản trị được sửa nội dung website.');
+  await expect(unchecked(data).saveSiteContent(content)).rejects.toThrow(
+    'Chỉ quản trị được sửa nội dung website.',
+  );
 });

@@ -1,4 +1,4 @@
-import type { Unread } from '../../../common/record';
+import { fields, type Unread } from '../../../common/record';
 import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
@@ -37,7 +37,10 @@ export function centreChecks(core: Core, former: DataOperations) {
       return former.updateClass(payload);
     },
     async setClassCapacity(classId, capacity) {
-      return core.call('updateClass', { id: classId, capacity: Number(text(capacity)) });
+      const seats = Number(text(capacity));
+      checkClass({ id: classId, capacity: seats });
+      if (!store.get('classes', classId)) throw new Error('Lớp không còn tồn tại.');
+      return former.setClassCapacity(classId, seats);
     },
 
     async enrollStudent(classId, studentUid, extra) {
@@ -63,8 +66,8 @@ export function centreChecks(core: Core, former: DataOperations) {
 
     async saveSiteContent(input) {
       administratorsOnly('Chỉ quản trị được sửa nội dung website.');
-      const title = trimmed(input.title);
-      const body = trimmed(input.body);
+      const title = trimmed(fields(input).title);
+      const body = trimmed(fields(input).body);
       if (!title || !body) throw new Error('Nhập tiêu đề và nội dung trước khi lưu.');
       if (!['draft', 'published', 'archived'].includes(text(input.status))) {
         throw new Error('Chọn trạng thái nội dung hợp lệ.');

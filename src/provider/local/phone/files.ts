@@ -1,5 +1,5 @@
 import type { Unread } from '../../../common/record';
-import type { DataOperations, DemoSync, OpenedFile } from '../../contract';
+import type { DataOperations, DemoSync, FileFacts, OpenedFile } from '../../contract';
 import type { Core } from '../core/core';
 import { openFile, openingGuard, refuseChangedContext } from '../files/files';
 import { currentMaterial, openableCertificate, openableMaterial, submissionFile } from '../files/openable';
@@ -11,7 +11,7 @@ export function phoneFiles(core: Core, sync: DemoSync) {
     resolve: () => Unread | undefined,
     still?: () => boolean,
     signal?: AbortSignal,
-  ): Promise<OpenedFile> => {
+  ): Promise<OpenedFile & FileFacts> => {
     const allowed = openingGuard(core, resolve, still);
     const check = () => {
       refuseAborted(signal);

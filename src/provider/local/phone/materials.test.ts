@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { phoneOf } from '../../../../test/fixtures/phone-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 
 beforeAll(() => loadScripts('materials'));
 
@@ -66,15 +67,15 @@ test('refuses to save a material that does not fit its class', async () => {
     [{ id: 'm-personal', studentUid: 'demo-hv-b' }, moved],
     [{ id: 'm-personal', visibility: 'enrolled' }, moved],
   ] as const) {
-    await expect(data.saveMaterial(payload), JSON.stringify(payload)).rejects.toThrow(message);
+    await expect(unchecked(data).saveMaterial(payload), JSON.stringify(payload)).rejects.toThrow(message);
   }
-  expect(await data.saveMaterial({ ...form, sessionNo: '36' })).toMatchObject({ sessionNo: 36 });
+  expect(await unchecked(data).saveMaterial({ ...form, sessionNo: '36' })).toMatchObject({ sessionNo: 36 });
   // Only opening looks at the characters.
-  expect(await data.saveMaterial({ ...link, url: ' https://example.com' })).toMatchObject({
+  expect(await unchecked(data).saveMaterial({ ...link, url: ' https://example.com' })).toMatchObject({
     status: 'draft',
   });
   await signIn('demo-hv-a');
-  await expect(data.saveMaterial(form)).rejects.toThrow('Không có quyền sửa học liệu.');
+  await expect(unchecked(data).saveMaterial(form)).rejects.toThrow('Không có quyền sửa học liệu.');
 });
 
 test('publishes only what learners can open', async () => {

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { phoneOf } from '../../../../test/fixtures/phone-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import type { Core } from '../core/core';
 
 beforeAll(() => loadScripts('cert-ops', 'schedule-ops', 'materials'));
@@ -81,7 +82,9 @@ test('a substitute sees the session and what belongs to it, not the class', asyn
 
 test('filters still hold for the teacher’s own classes', async () => {
   const { data } = await phoneOf('demo-gv');
-  expect(ids(await data.listMaterials({ classId: 'WAY-01', kind: 'answerKey' }))).toEqual(['m-answers']);
+  expect(ids(await unchecked(data).listMaterials({ classId: 'WAY-01', kind: 'answerKey' }))).toEqual([
+    'm-answers',
+  ]);
 });
 
 test('a substitute records the one session, for learners who are in the class', async () => {

@@ -2,14 +2,14 @@ import { overlaps } from '../../../common/clock';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { DAY_MS, vietnamTime } from '../../../common/vietnam-time';
-import type { DataOperations } from '../../contract';
+import type { ConflictKind, DataOperations, NamedSession } from '../../contract';
 import { withTeacher } from '../centre/admin-work';
 import type { Stored, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { adminOnly } from '../core/writing';
 
-type Timed = StoredRow<'sessions'> & { readonly startMin: number; readonly endMin: number };
+type Timed = StoredRow<'sessions'> & NamedSession & { readonly startMin: number; readonly endMin: number };
 
 /** The clash check of one day or week over all classes. */
 export function clashReads(core: Core) {
@@ -81,12 +81,9 @@ function minutes(row: Unread, side: 'start' | 'end'): number {
   return hour * 60 + minute;
 }
 
-function shared(a: StoredRow<'sessions'>, b: StoredRow<'sessions'>): string[] {
+function shared(a: StoredRow<'sessions'>, b: StoredRow<'sessions'>): ConflictKind[] {
   const same = (name: keyof Stored<'sessions'>) => Boolean(a[name]) && a[name] === b[name];
   const sameRoom = a.roomId || b.roomId ? same('roomId') : same('room');
-  return [
-    ...(same('classId') ? ['class'] : []),
-    ...(same('staffUid') ? ['staff'] : []),
-    ...(sameRoom ? ['room'] : []),
-  ];
+  const both = { class: same('classId'), staff: same('staffUid'), room: sameRoom };
+  return (['class', 'staff', 'room'] as const).filter((kind) => both[kind]);
 }

@@ -6,6 +6,7 @@ import {
   memoryEnvironment,
   signInFixture,
 } from '../../../../test/fixtures/local-provider';
+import { unchecked } from '../../../../test/fixtures/unchecked';
 import type { Unread } from '../../../common/record';
 import { scheduleOperations } from './schedule';
 
@@ -147,9 +148,10 @@ test('leaves alone what has been held or is being held', async () => {
     [{ sessionId: 's-unlogged', staffUid: 'gv-hai' }, 'Buổi đã bắt đầu — giữ giáo viên đã dạy.'],
   ];
   for (const [more, message] of cases) {
-    await expect(data.sessionMove({ date: '2026-10-02', ...more }), JSON.stringify(more)).rejects.toThrow(
-      message,
-    );
+    await expect(
+      unchecked(data).sessionMove({ date: '2026-10-02', ...more }),
+      JSON.stringify(more),
+    ).rejects.toThrow(message);
   }
   const move = { sessionId: 's-today', date: '2026-10-02', notPast: true };
   environment.clock = Date.UTC(2026, 8, 22, 11);
@@ -272,15 +274,4 @@ test('a make-up and the regular session of one content keep their records apart'
     makeup1: { status: 'scheduled', makeupOf: 's-cancelled', makeupBy: '', contentSessionNo: 4 },
   });
   expect(await data.sessionRecordNos('k-today')).toEqual([]);
-});
-
-test('trusted calls reach the operations of the same table', async () => {
-  const { core, data } = centre();
-  core.operations.peopleUpsert = async (payload) => ({ id: 'p', peopleId: 'p', ...payload });
-  expect(await data.callTrustedOp('peopleUpsert', { name: 'An' })).toMatchObject({ name: 'An' });
-  expect(await data.callTrustedOp('sessionCancel', { sessionId: 's-next' })).toMatchObject({ ok: true });
-  await expect(data.callTrustedOp('dropAll')).rejects.toMatchObject({
-    code: 'demo-only',
-    message: 'Thao tác dropAll chưa mô phỏng; không gửi lên hệ thống thật.',
-  });
 });

@@ -7,7 +7,6 @@ import type { Session } from '../../../records';
 import type { DataOperations } from '../../contract';
 import type { Stored, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
-import { refusal } from '../core/failure';
 import type { Change } from '../core/store';
 import { recordNos, sessionRecordReads } from './records';
 import { contentNumber, refuseConflicts, wantedSession } from './wanted';
@@ -128,23 +127,6 @@ export function scheduleOperations(core: Core) {
           ],
         };
       });
-    },
-
-    async callTrustedOp(name, payload = {}) {
-      switch (name) {
-        case 'classCreate':
-          return core.call('createClass', payload);
-        case 'classUpdate':
-          return core.call('updateClass', payload);
-        case 'sessionCreate':
-        case 'sessionMove':
-        case 'sessionCancel':
-        case 'sessionMakeup':
-        case 'peopleUpsert':
-          return core.call(name, payload);
-        default:
-          throw refusal(`Thao tác ${name} chưa mô phỏng; không gửi lên hệ thống thật.`);
-      }
     },
   } satisfies Partial<DataOperations>;
 }

@@ -47,7 +47,7 @@ export function sessionReads(core: Core) {
       return { logs: records('sessionLogs'), att: records('attendance') };
     },
     async unmappedRecordsPage() {
-      return { rows: [], hasMore: false, cursor: null };
+      return { rows: [], hasMore: false, cursor: null, scanned: 0 };
     },
   } satisfies Partial<DataOperations>;
 }

@@ -9,7 +9,7 @@ import { adminOnly, save } from '../core/writing';
 export function siteContentWrites(core: Core) {
   return {
     async saveSiteContent(input) {
-      const { id, type, key } = input;
+      const { id, type, key } = fields(input);
       const item = { ...input, id: id || (type && key ? `${type}__${key}` : '') };
       return save(core, 'siteContent', item, adminOnly, (saved) => hiddenIndex(core, saved));
     },
