@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { btn, inlineButton } from '../ui/blocks';
+import { inlineButton } from '../editors/inline-button';
+import { btn } from '../ui/blocks';
 import { screenOf } from './index';
 
 test('a misspelt screen does not compile', () => {
