@@ -27,9 +27,6 @@ export type SubmitOutcome =
 /** What the learner hands in. */
 type Work = Readonly<Record<'assignmentId' | 'classId' | 'text', string>>;
 
-/** A provider that knows the attempt already answers `reused` and stores nothing. */
-type HandInAnswer = Partial<SubmitAnswer> & { readonly reused?: boolean };
-
 /** The first line whose pattern is found in the error's code or message. */
 const NOTICES: readonly (readonly [RegExp, string])[] = [
   [/work-file-kept|đã được lưu/i, 'Tệp của lần nộp này đã được lưu — thử nộp lại'],
@@ -90,7 +87,7 @@ async function deliver(
   file: File | null,
   isCurrent: () => boolean,
 ): Promise<void> {
-  let answer: HandInAnswer;
+  let answer: SubmitAnswer;
   try {
     answer = await handIn(data, work, file, isCurrent);
   } catch (error) {
@@ -114,7 +111,7 @@ function showFailure(app: SubmitPage, error: unknown, work: Work, file: File | n
   );
 }
 
-function successNotice({ reused, version }: HandInAnswer): string {
+function successNotice({ reused, version }: SubmitAnswer): string {
   return reused
     ? `Đã ghi nhận bản ${text(version)}. Cùng lần nộp — không tạo bản mới.`
     : `Đã nộp bản ${text(version)}. Nộp lại sẽ ghi bản mới, không tạo bài trùng.`;
@@ -130,8 +127,8 @@ async function handIn(
   work: Work,
   file: File | null,
   isCurrent: () => boolean,
-): Promise<HandInAnswer> {
-  const answer: HandInAnswer = await data.submitWork(work, file);
+): Promise<SubmitAnswer> {
+  const answer = await data.submitWork(work, file);
   if (!answer.reused || (await isStored(data, answer, work, file)) || !isCurrent()) return answer;
   return data.submitWork(work, file);
 }
@@ -139,7 +136,7 @@ async function handIn(
 /** When the stored work can't be read, a second version of the same work does less harm than a lost one. */
 async function isStored(
   data: DataOperations,
-  answer: HandInAnswer,
+  answer: SubmitAnswer,
   work: Work,
   file: File | null,
 ): Promise<boolean> {

@@ -1,5 +1,6 @@
 import type { Role, User } from '../../records';
 import type {
+  Choice,
   DirectoryPage,
   OfflineEcho,
   OnError,
@@ -18,7 +19,7 @@ export type ShortUser = Pick<User, 'uid' | 'name' | 'email' | 'active' | 'classe
   Pick<UserRow, 'id'> &
   Readonly<{ role: Role | '' }>;
 
-export type UserFilters = Readonly<{ role?: Role | ''; roles?: readonly Role[]; active?: boolean }>;
+export type UserFilters = Readonly<{ role?: Choice<Role>; roles?: readonly Role[]; active?: boolean }>;
 
 /** The cloud refuses `email`, which the phone's editor may change. */
 export type UserPatch = Partial<Pick<User, 'name' | 'phone' | 'role' | 'active' | 'email'>>;

@@ -1,11 +1,21 @@
 import type { Certificate, CertificateEvent, CertificatePrivate, User } from '../../records';
 import type { CertificateState } from '../../rules/certificates';
-import type { ClassScope, NextPage, OnError, Paging, Retryable, Row, Unsubscribe, Written } from './shapes';
+import type {
+  Choice,
+  ClassScope,
+  NextPage,
+  OnError,
+  Paging,
+  Retryable,
+  Row,
+  Unsubscribe,
+  Written,
+} from './shapes';
 
 /** Only the server adds `state`; the rules tell it of any row. */
 export type CertificateRow = Row<Certificate> & Readonly<{ state?: CertificateState }>;
 
-export type CertificateQuery = ClassScope & Paging & Readonly<{ state?: CertificateState | '' }>;
+export type CertificateQuery = ClassScope & Paging & Readonly<{ state?: Choice<CertificateState> }>;
 
 /** Without a `certId` it makes a new draft. Any other field is refused. */
 export type CertificateInput = Retryable &

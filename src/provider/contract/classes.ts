@@ -1,5 +1,5 @@
 import type { ClassRecord, ClassStatus, ProgramId, User } from '../../records';
-import type { FormNumber, OfflineEcho, Page, Paging, Retryable, Row, Written } from './shapes';
+import type { Choice, FormNumber, OfflineEcho, Page, Paging, Retryable, Row, Written } from './shapes';
 
 export type ClassRow = Row<ClassRecord> &
   Readonly<{
@@ -9,7 +9,7 @@ export type ClassRow = Row<ClassRecord> &
 
 export type ClassFilters = Readonly<{
   programId?: ProgramId;
-  status?: ClassStatus | '';
+  status?: Choice<ClassStatus>;
   staffUid?: User['uid'];
   /** In the cloud the beginning of a code; offline any part of code or name. */
   q?: string;

@@ -1,10 +1,10 @@
 import type { FamilyLink, Person, User } from '../../records';
-import type { OnError, Page, Paging, Retryable, Row, Unsubscribe, Written } from './shapes';
+import type { Choice, OnError, Page, Paging, Retryable, Row, Unsubscribe, Written } from './shapes';
 
 /** One side of a link: `u:` and a uid, or `p:` and the id of a people record. */
 export type FamilyKey = string;
 
-export type FamilyLinkFilters = Readonly<{ status?: FamilyLink['status'] | '' }>;
+export type FamilyLinkFilters = Readonly<{ status?: Choice<FamilyLink['status']> }>;
 export type FamilyPairInput = Retryable & Readonly<{ parentKey: FamilyKey; studentKey: FamilyKey }>;
 
 /** `already`: the link stood like this before, and nothing was written. */

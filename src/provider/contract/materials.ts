@@ -7,7 +7,7 @@ import type {
   ProgramId,
 } from '../../records';
 import type { LearnerMaterial } from '../../rules/materials/learner-rows';
-import type { ClassScope, Cursor, FormNumber, OfflineEcho, Page, Paging, Row } from './shapes';
+import type { Choice, ClassScope, Cursor, FormNumber, OfflineEcho, Page, Paging, Row } from './shapes';
 
 /** In the cloud, learners and parents get a class's materials as `opaque` rows: a `ref` in place of path and link. */
 export type ListedMaterial = Row<Material & Omit<LearnerMaterial, keyof Material>>;
@@ -16,16 +16,16 @@ export type ListedMaterial = Row<Material & Omit<LearnerMaterial, keyof Material
 export type MaterialScope = ClassScope & Readonly<{ programId?: ProgramId }>;
 
 export type MaterialFilters = Readonly<{
-  kind?: MaterialKind | '';
+  kind?: Choice<MaterialKind>;
   programId?: ProgramId;
   classId?: ClassRecord['code'];
-  status?: Material['status'] | 'archived' | '';
+  status?: Choice<Material['status'] | 'archived'>;
 }>;
 
 /** `bind`: only those of a class, or only those of a whole programme. */
 export type MaterialQuery = MaterialFilters &
   Paging &
-  Readonly<{ q?: string; bind?: 'class' | 'program' | '' }>;
+  Readonly<{ q?: string; bind?: Choice<'class' | 'program'> }>;
 
 /** The cloud puts `exact` matches of id, title or source before the first page of a search. */
 export type MaterialPage = Page<Row<Material> & { readonly exactMatch?: true }> &

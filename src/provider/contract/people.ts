@@ -1,9 +1,9 @@
 /** People records: learners, parents and staff, whether or not they can sign in. */
 import type { Person } from '../../records';
-import type { DirectoryPage, Paging, Retryable, Row, Written } from './shapes';
+import type { Choice, DirectoryPage, Paging, Retryable, Row, Written } from './shapes';
 
 /** The cloud does not filter by `kind`. */
-export type PeopleFilters = Readonly<{ kind?: Person['kind'] | '' }>;
+export type PeopleFilters = Readonly<{ kind?: Choice<Person['kind']> }>;
 
 type NewPerson = Pick<Person, 'kind' | 'name'> & Partial<Pick<Person, 'phone'>>;
 /** `requestId` lets a retry find the record that it made. */
@@ -25,7 +25,7 @@ export interface PeopleOperations {
   searchPeoplePage(
     filters?: PeopleFilters & Paging & { readonly q?: string },
   ): Promise<DirectoryPage<Row<Person>>>;
-  countPeople(kind?: Person['kind'] | ''): Promise<number | null>;
+  countPeople(kind?: Choice<Person['kind']>): Promise<number | null>;
   /** The cloud answers the `id` alone. */
   createPerson(input: NewPersonInput): Promise<Row<Person> & Written>;
   updatePerson(peopleId: Person['id'], patch: PersonPatch): Promise<Written & Partial<Person>>;

@@ -1,7 +1,7 @@
 /** The catalogue of campuses and rooms. */
 import type { Campus, Room, Session } from '../../records';
 import type { ClassRow } from './classes';
-import type { Cursor, FormNumber, Retryable, Row, Written } from './shapes';
+import type { Choice, Cursor, FormNumber, Retryable, Row, Written } from './shapes';
 
 export type PlaceKind = 'campus' | 'room';
 
@@ -13,7 +13,7 @@ export type CatalogQuery = Readonly<{
   q?: string;
   /** Counts for rooms only. */
   campusId?: Campus['id'];
-  status?: Campus['status'] | '';
+  status?: Choice<Campus['status']>;
   after?: Cursor;
   limit?: number;
 }>;

@@ -17,6 +17,9 @@ export type OfflineEcho<T> = Row<T> | undefined;
 /** A number, or the text of the field that it was typed into. The provider reads and checks it. */
 export type FormNumber = number | string;
 
+/** A filter as its select box holds it: one of these values, or the empty text for all. */
+export type Choice<Value extends string> = Value | (string & {});
+
 /** Where the next page begins. Only the provider that gave it can read it: hand it back as it came. */
 export type Cursor = unknown;
 
