@@ -5,6 +5,7 @@ import * as footer from './chrome/footer';
 import * as layout from './chrome/layout';
 import * as notices from './chrome/notices';
 import * as staffMenu from './chrome/staff-menu';
+import * as staffRow from './chrome/staff-row';
 import * as dialog from './dialog/dialog';
 import * as display from './display';
 import * as account from './identity/account';
@@ -24,6 +25,7 @@ import * as rightsWatch from './rights/rights-watch';
 import * as developerPages from './routing/developer-pages';
 import * as navigation from './routing/navigation';
 import * as origins from './routing/origins';
+import * as pageFocus from './routing/page-focus';
 import * as placeholder from './routing/placeholder';
 import * as router from './routing/router';
 
@@ -37,6 +39,7 @@ export const frame = {
   'frame/routing/router': router,
   'frame/routing/navigation': navigation,
   'frame/routing/origins': origins,
+  'frame/routing/page-focus': pageFocus,
   'frame/chrome/layout': layout,
   'frame/lifecycle': lifecycle,
   'frame/routing/developer-pages': developerPages,
@@ -51,6 +54,7 @@ export const frame = {
 
   'frame/chrome/chrome': chrome,
   'frame/chrome/staff-menu': staffMenu,
+  'frame/chrome/staff-row': staffRow,
   'frame/chrome/drawers': drawers,
   'frame/chrome/notices': notices,
   'frame/identity/login': login,

@@ -32,6 +32,7 @@ export const methods = {
     if (target) {
       const header = document.querySelector<HTMLElement>('[data-nav]')?.offsetHeight ?? 0;
       scrollTo({ top: Math.max(0, target.getBoundingClientRect().top + scrollY - header - 12) });
+      this.focusNew(target);
     } else if (tries > 0) requestAnimationFrame(() => this.scrollToId(id, tries - 1));
   },
 };

@@ -10,7 +10,10 @@ export const methods = {
     return (event) => {
       event?.preventDefault();
       // A link may also lead to another programme or article on the same page.
-      this.setState({ menuOpen: false, ...shown }, () => scrollTo({ top: 0, behavior: 'instant' }));
+      this.setState({ menuOpen: false, ...shown }, () => {
+        scrollTo({ top: 0, behavior: 'instant' });
+        this.focusNew();
+      });
     };
   },
 

@@ -49,7 +49,7 @@ test('a parent on a phone finds a programme, its fee and the way to the centre w
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(await page.getByRole('main').innerText()).toContain('Học phí công bố sau khi trung tâm xác nhận.');
   expect(await page.getByRole('main').innerText()).not.toContain('₫');
-  await bar.getByRole('link', { name: 'Xem cách liên hệ' }).click();
+  await bar.getByRole('link', { name: 'Gọi' }).click();
   expect(await heading(page)).toBe('Liên hệ khi kênh đã sẵn sàng');
   expect(errors).toEqual([]);
 });

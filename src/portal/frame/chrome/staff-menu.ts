@@ -29,23 +29,6 @@ export const STAFF_NAV: readonly Entry[] = [
 /** A class and its sessions belong to the teachers' home. */
 const parts: Partial<Record<PageKey, PageKey>> = { gvClass: 'gvHome', gvSession: 'gvHome' };
 
-export const fields = { _staffNavPage: '' };
-
-export function updated(page: Portal): void {
-  const now = page.state.page;
-  if (now === page._staffNavPage) return;
-  page._staffNavPage = now;
-  showCurrent(document.querySelector('.lms-staff-nav-inner'));
-}
-
-/** Thirteen entries rarely fit; the current one is never among those out of sight. */
-function showCurrent(row: Element | null): void {
-  const current = row?.querySelector('[aria-current="page"]');
-  if (!row || !current) return;
-  const [outer, inner] = [row.getBoundingClientRect(), current.getBoundingClientRect()];
-  row.scrollLeft += inner.left + inner.width / 2 - (outer.left + outer.width / 2);
-}
-
 export function bindings(page: Portal) {
   const role = page.myRole();
   const now = parts[page.state.page] ?? page.state.page;

@@ -28,14 +28,18 @@ export function bindings(page: Portal) {
     quizCount: `Câu ${quizStep + 1} / ${QUIZ.length}`,
     quizProgress: Math.round((quizStep / QUIZ.length) * 100),
     quizBackLabel: quizStep === 0 ? 'Bỏ qua, xem tất cả chương trình' : '← Câu trước',
-    quizBack: quizStep === 0 ? page.jump('chuong-trinh') : backOne(page),
+    quizBack: quizStep === 0 ? page.jump('chuong-trinh') : () => turnTo(page, { quizStep: quizStep - 1 }),
     quizResult: question ? null : resultView(page),
-    quizRestart: () => page.setState({ quiz: {}, quizStep: 0 }),
+    quizRestart: () => turnTo(page, { quiz: {}, quizStep: 0 }),
   };
 }
 
-function backOne(page: Portal): () => void {
-  return () => page.setState(({ quizStep }) => ({ quizStep: quizStep - 1 }));
+/** Another question, or the result. On a phone its first words may lie above the answer that was tapped. */
+function turnTo(page: Portal, step: Pick<State, 'quizStep'> & Partial<State>): void {
+  page.setState(step, () => {
+    page.focusNew(document.querySelector('.quiz-card'));
+    document.activeElement?.scrollIntoView({ block: 'nearest' });
+  });
 }
 
 /** Published texts lie over the built-in ones, word by word. The answers' codes stay. */
@@ -58,7 +62,8 @@ function questionView(page: Portal, key: string) {
         pick: ({ detail }: MouseEvent) => {
           // The second half of a double click would answer the next question.
           if (detail > 1) return;
-          page.setState(({ quiz, quizStep }) => ({ quiz: { ...quiz, [key]: v }, quizStep: quizStep + 1 }));
+          const { quiz, quizStep } = page.state;
+          turnTo(page, { quiz: { ...quiz, [key]: v }, quizStep: quizStep + 1 });
         },
       };
     }),
