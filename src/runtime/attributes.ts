@@ -26,7 +26,7 @@ export function writeAttributes(element: Element, attributes: Attributes, values
     else if (changed && before) rewrite(element, name, value, before[place]);
     else if (changed) write(element, name, value);
   }
-  // Only now: a value that can't be written leaves those after it to the next render.
+  // Remembered last: if writing one value throws, the next render tries them all again.
   written.set(element, values);
 }
 

@@ -1,5 +1,5 @@
 const style = document.createElement('style');
-// Without weight of their own, so that any rule of a page prevails.
+// Without specificity, so that any rule of a page prevails.
 style.textContent = `
 :where(image-slot) {
   position: relative; display: grid; grid-template: minmax(0, 1fr) / minmax(0, 1fr); overflow: hidden;
@@ -39,7 +39,7 @@ export class ImageSlot extends HTMLElement {
   }
 
   private show(): void {
-    // The markup that still serves as a template stays as it was written.
+    // Inside `x-dc` it is still part of the unread template, which must stay as it was written.
     if (!this.isConnected || this.closest('x-dc')) return;
     this.replaceChildren(...(this.src.trim() ? [this.image(), ...this.credit()] : [this.caption()]));
   }

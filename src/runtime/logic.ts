@@ -29,7 +29,7 @@ export class DCLogic<State extends object = Record<string, unknown>> {
     return {};
   }
 
-  /** Draws the page and keeps it drawn as its state changes. The answer draws it at once. For the runtime alone. */
+  /** Draws the page and keeps it drawn as its state changes. Returns a function that draws it at once. For the runtime alone. */
   static mount<State extends object>(logic: DCLogic<State>, draw: () => void): () => void {
     return logic.#updates.start(draw);
   }
@@ -63,7 +63,7 @@ class Updates<State extends object> {
 
   start(draw: () => void): () => void {
     const render = () => this.render(draw);
-    // A task of its own: an event passes every handler, and an answer all who wait for it, before the page changes.
+    // Rendering is a task of its own, so that all handlers of one event or promise have run before the page changes.
     const { port1, port2 } = new MessageChannel();
     const catchUp = () => {
       if (this.due) render();

@@ -17,7 +17,7 @@ type Scope = readonly unknown[];
 type Read = (scope: Scope) => unknown;
 type Draw = (scope: Scope, key: string | number) => ComponentChild;
 
-/** Makes the template ready once; the answer draws it from a view as often as the page changes. */
+/** Makes the template ready once; the returned function draws it from a view as often as the page changes. */
 export function compile(nodes: readonly TemplateNode[]): (view: object) => ComponentChild {
   const draw = drawAll(nodes, []);
   return (view) => h(Fragment, null, draw([view]));

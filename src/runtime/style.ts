@@ -21,7 +21,7 @@ function declare(style: CSSStyleDeclaration, [name, value]: Declaration, always 
   style.setProperty(name, plain, always || plain !== value ? 'important' : '');
 }
 
-/** Changes what the template itself has changed; other modules keep poses and widths in the same `style`. */
+/** Changes what the template itself has changed; other scripts write transforms and widths into the same `style`. */
 export function changeStyle(style: CSSStyleDeclaration, css: string, before: string): void {
   const old = families(before);
   const now = families(css);

@@ -21,7 +21,7 @@ document.addEventListener('DOMContentLoaded', async () => {
   show(page);
 });
 
-/** Moves the nodes as they are: a script made anew would run twice. Answers when all of them have loaded or failed. */
+/** Moves the nodes as they are: a script made anew would run twice. Resolves when all of them have loaded or failed. */
 async function fillHead(helmet: Element | null): Promise<void> {
   const { head } = document;
   const loading: Node[] = [];
@@ -63,7 +63,7 @@ function show(page: Element): void {
     try {
       render(content, host);
     } catch (error) {
-      // Another module has moved a part of the page elsewhere. Drawn afresh, the page goes on.
+      // Preact fails when another script has moved one of its elements. Drawing the page afresh recovers from that.
       console.error(error);
       host = hostIn(root);
       render(draw(view), host);

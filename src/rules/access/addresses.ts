@@ -1,3 +1,4 @@
+/** Which pages and which people belong on the public address and which on the staff's. */
 import { isListed, rolesOf } from '../../common/page-roles';
 import { text } from '../../common/text';
 import { publicHosts, staffHosts } from '../../settings';

@@ -1,3 +1,4 @@
+/** What the screens' state falls back to when another user, or none, is signed in. */
 const values = {
   modal: '',
   modalDirty: false,

@@ -1,3 +1,4 @@
+/** Which answers about a parent's children still count while their links are watched and their names looked up. */
 import { generation, isCurrent, nextGeneration } from '../../common/generation';
 import { entryOf, filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';

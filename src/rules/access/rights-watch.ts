@@ -1,3 +1,4 @@
+/** Which classes a person may still see while the rights are watched, and when to ask again. */
 import { generation, isCurrent, nextGeneration } from '../../common/generation';
 import { isNumber } from '../../common/number';
 import { fields, isRecord, list } from '../../common/record';
@@ -69,7 +70,7 @@ export function nextPollMs(
   return Math.min(poll, Math.max(millis(minMs), waitMs - spent + millis(marginMs)));
 }
 
-/** 1.5 seconds unless told otherwise; 0 is an answer. */
+/** 1.5 seconds when the value is missing or no number; a given 0 stays 0. */
 function millis(value: unknown): number {
   const given = Number(value ?? 1500);
   return Number.isNaN(given) ? 1500 : given;

@@ -1,3 +1,4 @@
+/** What a sign-in or a sign-out does to the page: who is there now, which page shows, what is cleared. */
 import { isListed, rolesOf } from '../../common/page-roles';
 import { entryOf, type Loose } from '../../common/record';
 import { text } from '../../common/text';

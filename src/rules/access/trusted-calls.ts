@@ -1,3 +1,4 @@
+/** Which server functions a page may call, and against which emulators. */
 import { fields, list, type Unread } from '../../common/record';
 import { text } from '../../common/text';
 
@@ -61,7 +62,7 @@ const PORT_SETS: readonly PortSet[] = [
   { functions: 15501, firestore: 18580, auth: 19599, hub: 14850, logging: 14950 },
   { functions: 15611, firestore: 18681, auth: 19691, hub: 14861, logging: 14961 },
   { functions: 15471, firestore: 18471, auth: 19471, hub: 14472, logging: 14572 },
-  // The demonstration's.
+  // The emulators on which the system is demonstrated.
   { functions: 15491, firestore: 18491, auth: 19491, hub: 14491, logging: 14591 },
 ];
 
@@ -132,7 +133,7 @@ export function fromEnv(env: unknown): Emulators {
   };
 }
 
-/** Whether trusted operations may go to these emulators; when not, why the first port set refuses them. */
+/** Whether trusted operations may go to these emulators; a refusal gives its reasons against `FN_PORTS`. */
 export function resolve(emulators: Emulators | null | undefined): Gate {
   const gates = PORT_SETS.map((ports) => gateFor(ports, emulators ?? {}));
   return gates.find(({ ok }) => ok) ?? gateFor(FN_PORTS, emulators ?? {});

@@ -1,3 +1,4 @@
+/** The stored sums of attendance and hand-ins: their keys, and how each is computed. */
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { compareText, text } from '../../common/text';

@@ -1,3 +1,4 @@
+/** Which of the centre's counts a page loads, whether an answer may still be shown, and how the overview reads. */
 import { hhmm } from '../../common/clock';
 import { isNumber } from '../../common/number';
 import { fields } from '../../common/record';
@@ -26,7 +27,7 @@ export interface OpsAggregate {
   readonly homeAtMs?: number | null;
   readonly classes?: readonly unknown[];
   readonly enrollments?: readonly unknown[];
-  /** On older results: all scopes at once. */
+  /** Set by older providers, which answer for all scopes at once. */
   readonly loadedAllCollections?: boolean;
   readonly scopes?: Partial<Scopes>;
 }

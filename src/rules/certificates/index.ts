@@ -26,7 +26,7 @@ export const TYPES: Readonly<Record<string, string>> = {
   'image/webp': 'webp',
 };
 
-/** The first is what an empty field means. */
+/** A certificate that names no kind is of the first. */
 export const KINDS = ['Hoàn thành khóa', 'Hoàn thành chặng', 'Tham gia chương trình', 'Khác'] as const;
 
 /** What learners and parents may read. Authors, reasons and history stand in a private record. */
@@ -51,7 +51,7 @@ export const PUBLIC_KEYS = [
 
 export const ACTIONS = ['certSave', 'certAttach', 'certPublish', 'certRevoke'] as const;
 
-/** Nothing else: a score, a band or a percentage never stands on a certificate. */
+/** The only fields that the form may send: a score, a band or a percentage never stands on a certificate. */
 const FORM_KEYS: readonly string[] = [
   'certId',
   'studentUid',

@@ -1,3 +1,4 @@
+/** What a valid class is, how its form is saved step by step, who may join it and how far it has come. */
 export { classStatusLabel as statusLabel } from '../../common/class-status';
 export {
   buildEnrollWrite,

@@ -122,7 +122,7 @@ export function classSaveOutcome(
     readonly attempted?: boolean;
     readonly cap?: unknown;
     readonly editing?: boolean;
-    /** This press wrote a change of the class itself, told by `savedLine`, which ends in a blank. */
+    /** This press changed the class itself. `savedLine` says so, and ends in a space for the next sentence. */
     readonly savedChange?: boolean;
     readonly savedLine?: string;
   } = {},

@@ -78,7 +78,7 @@ export function nextVersion(current: Stored): number {
 
 /**
  * What a hand-in becomes. Right only for a record that was read in the transaction that writes it. Only the latest
- * attempt is known again.
+ * attempt is recognised when it is repeated.
  */
 export function planSubmit(current: Stored, attemptId: unknown): SubmitPlan {
   const reason = checkAttemptId(attemptId);
@@ -95,7 +95,7 @@ export function planStorageWrite(current: Stored, attemptId: unknown): { upload:
   return { upload: plan.action === 'create' || plan.action === 'increment', plan };
 }
 
-/** The step that a writer takes within one transaction; of a new version, only the two planned fields. */
+/** What one attempt makes of the stored hand-in. For a new version it gives only `version` and `attemptId`. */
 export function applySubmitTransaction(
   current: Stored,
   attemptId: unknown,
@@ -104,7 +104,7 @@ export function applySubmitTransaction(
   return { doc: writes ? { version: plan.version, attemptId: text(attemptId) } : current, plan };
 }
 
-/** Attempts one after another, each beside the plan that it would have made from the first record. */
+/** Plays racing attempts in turn: for each, what it does in a transaction and what it would do from a stale read. */
 export function simulateSubmitRace(
   initial: Stored,
   attemptIds: readonly string[],

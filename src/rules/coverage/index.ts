@@ -1,3 +1,4 @@
+/** Which sessions of a programme have their materials in the store, and what to do about those that are missing. */
 export { mimeOf, PREVIEW_NOTE, previewKind } from './preview';
 export { catalogSessionsOf, programOf, programSummary, sessionRows } from './programs';
 export { publishScope } from './publishing';

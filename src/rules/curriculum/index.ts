@@ -1,3 +1,4 @@
+/** What each session of a programme teaches: its number, its texts and the materials that belong to it. */
 export { levelOfProgram as LEVEL_OF, programOfLevel as programIdOfLevel } from '../../common/levels';
 export { isStaffKind } from '../../common/material-kinds';
 export {

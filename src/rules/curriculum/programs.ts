@@ -1,3 +1,4 @@
+/** The programmes that the centre teaches. */
 import type { Program } from '../../records';
 
 interface ProgramEntry extends Program {

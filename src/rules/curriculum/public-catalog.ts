@@ -1,3 +1,4 @@
+/** What the website may tell a visitor about each programme. */
 import { levelOfProgram } from '../../common/levels';
 import type { ProgramId } from '../../records';
 import programs from './programs';

@@ -1,3 +1,4 @@
+/** Whether a learner would have two sessions at once, and what an administrator confirms to allow it. */
 import { hhmm, overlaps } from '../../common/clock';
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';

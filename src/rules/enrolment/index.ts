@@ -1,3 +1,4 @@
+/** Whether a learner may be enrolled, withdrawn or moved to another class, and what is then written. */
 export { CAPACITY_MISSING as CAP_MISS, readCapacity as parseCapacity } from '../../common/seats';
 export {
   activeCount,

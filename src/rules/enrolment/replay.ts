@@ -62,7 +62,7 @@ function fieldMark(value: unknown): Unread | null {
   return value === null ? { n: true } : { t: typeof value, v: trimmed(value) };
 }
 
-/** Opaque: the fingerprint doesn't say what was written. */
+/** The payload inside a fingerprint; `opaque` when it can't be read back from there. */
 export function parseFingerprintBody(
   fingerprint: unknown,
 ): { readonly opaque: true } | { readonly opaque: false; readonly body: Unread } {

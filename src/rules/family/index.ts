@@ -134,7 +134,7 @@ export function isActive(row: Loose<FamilyLink> | null | undefined): boolean {
   return row?.status === 'active';
 }
 
-/** Rows of the first years have neither a kind nor people records: they join accounts. */
+/** The oldest links have neither a kind nor people records: they join accounts. */
 export function rowKeys(
   row: Loose<FamilyLink> | null | undefined,
 ): { parent: string; student: string } | null {

@@ -1,3 +1,4 @@
+/** What a window's width means for the portal's layout, and where the schedule's grid opens. */
 import { filled, type Loose, list, type Rows } from '../../common/record';
 import { compareText, text } from '../../common/text';
 import type { Session } from '../../records';

@@ -6,7 +6,7 @@ import type { Material, MaterialKind } from '../../records';
 interface Kind {
   readonly id: MaterialKind;
   readonly label: string;
-  /** What a record of this kind mostly has; `visibilityOf` decides. */
+  /** The usual visibility of this kind. That of one record is decided by `visibilityOf`. */
   readonly visibility: Material['visibility'];
 }
 

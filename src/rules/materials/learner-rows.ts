@@ -6,7 +6,7 @@ import type { ClassRecord, Material, MaterialKind, ProgramId, User } from '../..
 
 export const ENROLLED_LIST_KINDS: readonly MaterialKind[] = ['syllabus', 'slide', 'worksheet', 'test'];
 
-/** A class material as learners and parents know it: a reference in place of the record. */
+/** A class material as learners and parents get it: they open it by `ref` and never receive the stored record. */
 export interface LearnerMaterial {
   readonly ref: string;
   readonly id: string;
@@ -29,7 +29,7 @@ export interface LearnerMaterial {
   readonly opaque: true;
 }
 
-/** A row of a learner's list: an opaque one or the public copy of a record. */
+/** A row of a learner's list: a `LearnerMaterial`, or a record without what is for staff. */
 export type LearnerRow = Loose<LearnerMaterial & Material>;
 
 export function enrolledListFilters(classId: unknown): {
@@ -164,7 +164,7 @@ export function learnerRowsForClass<Row extends LearnerRow>(
   return filled(rows).filter((row) => {
     if (text(row.classId) !== text(classId) || row.status !== 'published') return false;
     if (isStaffKind(row.kind) || row.isTemplate === true) return false;
-    // Opaque rows carry no programme.
+    // A `LearnerMaterial` names no programme.
     if (row.opaque) return row.visibility === 'enrolled';
     if (programId && row.programId && row.programId !== programId) return false;
     if (row.visibility === 'personal') return !!studentUid && row.studentUid === studentUid;

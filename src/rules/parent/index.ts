@@ -1,3 +1,4 @@
+/** What a parent is shown: which child, and that child's classes, attendance, work and results. */
 export { attendRowsForChild, attendStatusLabel } from './attendance';
 export {
   activeLinks,

@@ -1,3 +1,4 @@
+/** The centre's records of people, with or without an account: what a valid one is, and which may be duplicates. */
 import { fields, filled, type Loose, type Rows } from '../../common/record';
 import { fold, text, trimmed } from '../../common/text';
 import type { FamilyLink, Person, User } from '../../records';

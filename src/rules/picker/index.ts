@@ -1,3 +1,4 @@
+/** What a picker of people or classes offers, how it tells namesakes apart and what a search finds. */
 export { fold as noMark } from '../../common/text';
 export {
   fromClasses,

@@ -12,7 +12,7 @@ import {
 } from './labels';
 import { pageOf } from './search';
 
-/** Accounts that may be chosen. `active` must be said: an account that nobody has opened is none. */
+/** Accounts that may be chosen. One without `active: true` has never been opened and is left out. */
 function activeAccounts(accounts: Rows<Account>, roles?: readonly unknown[]): readonly Account[] {
   return filled(accounts).filter(
     ({ uid, role, active }) => uid && active === true && (!roles || roles.includes(role)),

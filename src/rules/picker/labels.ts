@@ -2,7 +2,7 @@ import type { Loose } from '../../common/record';
 import { fold, text } from '../../common/text';
 import type { ClassRecord, User } from '../../records';
 
-/** One choice. Its id tells an account, a people record or a class. */
+/** One choice. Its id says whether it is an account, a people record or a class. */
 export interface Item {
   readonly id: string;
   readonly label: string;

@@ -1,7 +1,7 @@
 import { fold, text } from '../../common/text';
 import type { Item } from './labels';
 
-/** More than these, and people scroll instead of typing another letter. */
+/** The most rows shown: with more, people scroll instead of typing another letter. */
 const MOST_ROWS = 25;
 
 type Items<I> = readonly I[] | null | undefined;

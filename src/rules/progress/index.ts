@@ -1,3 +1,4 @@
+/** How attendance, session logs and coursework are counted into the progress of a learner or a class. */
 export { isMakeupRecord } from '../../common/makeup-record';
 export {
   countableAttendance,

@@ -44,7 +44,7 @@ export interface SessionRecorded {
   readonly label: string;
 }
 
-/** Takes the number before the id, unlike the session keys. */
+/** Whether a session has its log and its attendance. Mind the arguments: here the number comes before the id. */
 export function sessionRecorded(
   logs: Rows<LogRow>,
   attendance: Rows<SessionRef>,

@@ -29,7 +29,7 @@ export function filterSessions<T extends Loose<Session>>(
 
 type PrivatePart = 'history' | 'byUid' | 'cancelReason';
 
-/** Sessions from older writes still carry what now stands in a record for administrators alone. */
+/** Leaves out history, author and reason of cancelling: older sessions still carry them, and they are private. */
 export function mapPublicSession<T extends object>(role: unknown, session: T): Omit<T, PrivatePart>;
 export function mapPublicSession(role: unknown, session: unknown): object;
 export function mapPublicSession(_role: unknown, session: unknown): object {

@@ -76,7 +76,7 @@ export function resolve(layers: ContentLayers | null | undefined): ResolvedConte
   const { plan, std, catalog, legacy, classId } = layers ?? {};
   const custom = plan?.mode === 'custom' && isRecord(plan.custom) ? plan.custom : null;
   const standard = standardContent(std);
-  // These three belong together and never mix layers.
+  // Class work, note and homework all come from one place: the class's plan, else the standard, else the catalogue.
   const shown = custom ?? standard ?? fields(catalog);
   const inner = (key: 'esl' | 'qa'): { value: string; source: InnerSource } => {
     if (custom && key in custom) return { value: text(custom[key]), source: 'custom' };

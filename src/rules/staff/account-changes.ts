@@ -1,3 +1,4 @@
+/** Whether an administrator's page may ask to change an account's role or state, before the server is asked. */
 import { filled, type Loose, list, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRecord, Enrollment, FamilyLink, User } from '../../records';

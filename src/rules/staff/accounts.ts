@@ -102,7 +102,7 @@ export function stopRefusal(options: AccountOptions): string {
 
 export function decideStop(options: StopOptions = {}): Refusal | StopPlan {
   const opId = text(options.opId);
-  // An answer may have been lost; the retry must hear yes, though nothing is left to stop.
+  // An answer may have been lost; the retry must succeed, though nothing is left to stop.
   if (opId && inSet(options.seenOps, opId)) return { ok: true, idempotent: true, opId };
   const refusal = stopRefusal(options);
   if (refusal) return refuse(refusal);

@@ -35,7 +35,7 @@ export interface UnmappedRecord {
   readonly stale: boolean;
 }
 
-/** The no of a decision: a sentence to show, and what the preview needs to explain it. */
+/** A refusal: a sentence to show, and what the preview needs to explain it. */
 export interface Refusal extends RefusalDetails {
   readonly ok: false;
   readonly reason: string;

@@ -39,12 +39,12 @@ import {
 export type ReassignMode = 'replace' | 'coteach' | 'remove';
 
 export interface ReassignOptions {
-  /** Empty: replace. */
+  /** The kind of change; without one, a teacher is replaced. */
   readonly mode?: unknown;
   readonly classId?: unknown;
   /** The receiver, the new co-teacher, or the co-teacher to remove. */
   readonly toUid?: unknown;
-  /** Who is replaced; empty for the filled main teacher. */
+  /** Who is replaced; when empty, the class's main teacher. */
   readonly fromUid?: unknown;
   readonly effectiveFrom?: unknown;
   readonly classRow?: StaffClass | null;

@@ -1,3 +1,4 @@
+/** What the dialog of a teacher change says: the terms, the server's preview and the records to be sorted out. */
 import { hhmm } from '../../common/clock';
 import { finite } from '../../common/number';
 import { fields, filled, isRecord, type Loose, list, type Rows } from '../../common/record';

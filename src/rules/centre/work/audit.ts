@@ -60,7 +60,7 @@ const detailKeys = [
 export interface AuditTarget {
   readonly kind: 'cert' | 'session' | 'material' | 'class' | 'user';
   readonly id: string;
-  /** On sessions. */
+  /** Only in entries about a session. */
   readonly classId?: string;
 }
 

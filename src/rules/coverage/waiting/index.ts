@@ -1,3 +1,4 @@
+/** The files that the curriculum names and the store still lacks: why each one waits, and who sees it. */
 export { certainSessionNo, decorate, displayName } from './item';
 export {
   allowedProgramIds,

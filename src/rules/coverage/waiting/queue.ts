@@ -34,7 +34,7 @@ export interface WaitFilter {
   readonly allowedProgramIds?: AllowedPrograms;
 }
 
-/** Each source once per programme. A filter by reason may show an entry that stands second in the whole queue. */
+/** Each source once per programme. Of a source listed twice, the first entry that passes the filter shows. */
 export function itemsFor(filter?: WaitFilter | null): WaitItem[] {
   const { programId, reason, allowedProgramIds: allowed } = filter ?? {};
   const items = new Map<string, WaitItem>();
@@ -50,7 +50,7 @@ export function itemsFor(filter?: WaitFilter | null): WaitItem[] {
   return [...items.values()];
 }
 
-/** The queue comes with short or with long names; a short one with a value counts. */
+/** Entries name their fields by a letter (`p`) or in full (`programId`); where both are filled, the letter wins. */
 function readItem(entry: unknown): WaitItem {
   const { p, programId, s, sourceId, r, reason, n, name, h, href, b, bytes } = fields(entry);
   return {

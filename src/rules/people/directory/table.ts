@@ -17,7 +17,7 @@ const SORTS = new Map<unknown, (row: Unread) => Key>([
   ['program', (row) => fold(text(row.programName) || row.programId)],
 ]);
 
-/** Rows without a count stand below those with none to count. */
+/** An unknown count sorts below 0. */
 function count(value: unknown): number {
   return typeof value === 'number' ? value : -1;
 }

@@ -1,3 +1,4 @@
+/** Whether a room is free, by one lock for each room, date and slot. */
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { Session } from '../../../records';

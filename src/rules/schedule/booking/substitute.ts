@@ -6,7 +6,7 @@ import { type Conflict, conflictText, findConflicts } from './conflicts';
 export interface SubstituteQuestion<T extends Loose<Session>> extends Loose<Omit<Session, 'staffUid'>> {
   readonly staffUid?: unknown;
   readonly classStaffUids?: readonly Session['staffUid'][] | null;
-  /** The session as wanted; without it the question itself holds those fields. */
+  /** The session as it would be. Callers may also put its fields directly into this object. */
   readonly want?: Loose<Session> | null;
   readonly others?: Rows<T>;
   readonly skipId?: Session['id'] | null;

@@ -40,7 +40,7 @@ export function validateOpts(options: Loose<MoveOptions>): CheckedOptions {
   const roomId = options.roomMode === 'set' ? text(options.roomId) : null;
   if (!/^[+-]?\d+$/.test(shift))
     return refuse('Nhập số ngày dịch (số nguyên, có thể âm; 0 nếu chỉ đổi giờ / GV / phòng).');
-  // Adding 0 makes of a typed "-0" a plain 0.
+  // Adding 0 turns a typed "-0" into a plain 0.
   const shiftDays = Number(shift) + 0;
   if (Math.abs(shiftDays) > MAX_SHIFT) return refuse('Dịch tối đa 366 ngày.');
   if (Boolean(start) !== Boolean(end))

@@ -66,7 +66,7 @@ export function analyze(rows: readonly MoveRow[], roomSame?: RoomTest<Place>): A
 
 type Waits = ReadonlyMap<string, readonly string[]>;
 
-/** Kahn's order. Rows on a cycle, and those behind them, never get their turn. */
+/** Sorts rows after those they wait for (Kahn's algorithm). Rows on a cycle, and those behind them, never get their turn. */
 function inOrder(waits: Waits): string[] {
   const open = new Map([...waits].map(([id, ids]) => [id, ids.filter((other) => waits.has(other)).length]));
   const order = [...waits.keys()].filter((id) => open.get(id) === 0);

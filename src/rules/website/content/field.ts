@@ -3,14 +3,14 @@ export interface Field<Key extends string = string> {
   readonly k: Key;
   readonly label: string;
   readonly req?: true;
-  /** Characters, white space at the ends included. */
+  /** The most characters, white space at the ends included. */
   readonly max?: number;
   /** Height of a text area. */
   readonly rows?: number;
   readonly opts?: readonly (readonly [value: string, label: string])[];
-  /** None is a text of one line. */
+  /** Without a type, the field is a text of one line. */
   readonly type?: 'textarea' | 'select' | 'image' | 'file';
-  /** Lines with something on them. */
+  /** The most lines, not counting empty ones. */
   readonly maxLines?: number;
 }
 

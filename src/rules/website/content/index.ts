@@ -1,3 +1,4 @@
+/** What the website's editor may store, and how published records change the built-in pages. */
 export { builtins } from './builtins';
 export { checkData, clean, imageOk } from './check';
 export { CONTACT, checkContact, contactFor, FACTS, factsFor } from './facts';

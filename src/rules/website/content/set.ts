@@ -1,6 +1,6 @@
 import type { Texts } from './types';
 
-/** On an item that a published record changed or added. */
+/** Set on an item that a published record changed or added. */
 type Managed = { readonly cms?: true };
 
 /** Colours are values such as `var(--ql-navy)`. */
