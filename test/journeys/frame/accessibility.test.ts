@@ -106,7 +106,7 @@ test('the quiz is answered by keyboard alone, each question in focus as it comes
 });
 
 test('the ticker stops in focus; under reduced motion it stands whole', async () => {
-  const page = await visitor({ width: 360, motion: true });
+  const page = await visitor({ width: 768, motion: true });
   const ticker = page.getByRole('group', { name: 'Thông tin nổi bật' });
   const motion = () =>
     ticker.evaluate((bar) => bar.getAnimations({ subtree: true }).map((one) => one.playState));

@@ -15,7 +15,7 @@ export const fields = {
 const findRow = () => document.querySelector('.lms-staff-nav-inner');
 
 export function mounted(page: Portal): () => void {
-  const resized = () => measure(page);
+  const resized = () => place(page);
   updated(page);
   addEventListener('resize', resized);
   return () => removeEventListener('resize', resized);
@@ -26,6 +26,12 @@ export function updated(page: Portal): void {
   const now = row ? `${page.state.page} ${row.childElementCount}` : '';
   if (now === page._staffRowFor) return;
   page._staffRowFor = now;
+  place(page);
+}
+
+/** The current entry is never among those out of sight. */
+function place(page: Portal): void {
+  const row = findRow();
   if (row) centreCurrent(row);
   measure(page);
 }
