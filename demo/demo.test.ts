@@ -12,7 +12,7 @@ import { canPublish, checkFile, statusOf } from '../src/rules/certificates';
 import { normalizeClassCode } from '../src/rules/classes';
 import { checkGrade, checkPublishAssignment, checkSubmission } from '../src/rules/coursework';
 import programList from '../src/rules/curriculum/programs';
-import { checkLink } from '../src/rules/family';
+import { checkLink } from '../src/rules/family-links';
 import { checkMeta, checkPublish } from '../src/rules/materials';
 import { checkAttendanceStatus, checkReport, checkSessionLog } from '../src/rules/progress';
 import { findConflicts, isMakeup, normalize } from '../src/rules/schedule';

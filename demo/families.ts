@@ -1,5 +1,5 @@
 import type { FamilyLink, User } from '../src/records';
-import { linkBody, linkId, type PersonKey, parseKey } from '../src/rules/family';
+import { linkBody, linkId, type PersonKey, parseKey } from '../src/rules/family-links';
 import type { Calendar } from './calendar';
 import type { Someone } from './people';
 

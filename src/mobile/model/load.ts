@@ -1,8 +1,8 @@
 import { compareText, text } from '../../common/text';
 import type { ClassSummary, SignedUser } from '../../provider/contract';
 import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';
-import { emptyModel, type Model, type PhoneClass } from '.';
 import { allPages } from './all-pages';
+import { emptyModel, type Model, type PhoneClass } from './index';
 import { isUpcoming } from './session-facts';
 
 /** Reads the records that the role's screens show. What does not wait for an earlier answer is asked together. */

@@ -1,6 +1,6 @@
 import { expectTypeOf, test } from 'vitest';
 import type { PhoneRuntime } from '../../runtime/phone';
-import type { DataOperations, ReassignAnswer } from '.';
+import type { DataOperations, ReassignAnswer } from './index';
 
 // The compiler runs these cases: an expected error that no longer comes fails the type check.
 
