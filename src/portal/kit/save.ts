@@ -1,4 +1,5 @@
 import { newId } from '../../common/id';
+import { fields } from '../../common/record';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { actorOf } from './actor';
@@ -123,9 +124,12 @@ export function forgetAttempt(page: Portal, busy: BusyMark): void {
   savesOf(page).attempts.delete(busy);
 }
 
+/** A quick write is over before the second half of a double click comes, so the lock alone would let that through. */
+const isSecondClick = () => Number(fields(globalThis.event).detail) > 1;
+
 function take(page: Portal, busy: BusyMark, holds: boolean) {
   const { running } = savesOf(page);
-  if (running.has(busy)) return null;
+  if (running.has(busy) || isSecondClick()) return null;
   const run: Run = { holds, stopAsked: false };
   running.set(busy, run);
   page.setState({ [busy]: true });

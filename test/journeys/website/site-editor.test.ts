@@ -128,3 +128,39 @@ test('facts and contact values are saved apart, and a confirmed hotline reaches 
   await visitor.getByText('Hotline 024 1234 5678').first().waitFor();
   expect(errors).toEqual([]);
 });
+
+test('a lost save is told as one, and a slow double click does not undo what its first half did', async () => {
+  const { page, errors } = await openEditor();
+  await page.evaluate(`{
+    const data = OEAuth.data;
+    globalThis.writes = 0;
+    const saveSiteContent = (record) =>
+      ++writes === 1 ? Promise.reject(new Error('Mất mạng.')) : data.saveSiteContent(record);
+    OEAuth.data = new Proxy(data, { get: (_, name) => (name === 'saveSiteContent' ? saveSiteContent : data[name]) });
+  }`);
+  const toggle = page.locator('[data-site-toggle=xngayhoikechuyen]');
+  await toggle.click();
+  await expect
+    .poll(() => notice(page).textContent())
+    .toBe('Chưa lưu được: Mất mạng. Nội dung trên website chưa đổi.');
+
+  await toggle.click();
+  await expect.poll(() => toggle.textContent()).toBe('Công bố');
+  await toggle.dispatchEvent('click', { detail: 2 });
+  expect(await page.evaluate('writes')).toBe(2);
+  expect(errors).toEqual([]);
+});
+
+test('every tab can be seen, and the arrow keys go round them', async () => {
+  const { page } = await openEditor();
+  const outside = await page
+    .getByRole('tab')
+    .evaluateAll((tabs) => tabs.filter((one) => one.getBoundingClientRect().right > innerWidth).length);
+  expect(outside).toBe(0);
+  await tab(page, 'Thông tin công khai');
+  await page.getByRole('heading', { name: 'Thông tin công khai' }).waitFor();
+  await page.keyboard.press('ArrowLeft');
+  await expect
+    .poll(() => page.locator('[aria-selected=true]:focus').textContent())
+    .toBe('Chính sách & điều khoản');
+});
