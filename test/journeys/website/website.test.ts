@@ -151,7 +151,8 @@ test('every page holds together at 360 px', async () => {
   };
   await measure('home');
   const links = await page.getByRole('contentinfo').getByRole('link').allInnerTexts();
-  const pages = links.filter((name) => !/^(FB|IG|YT|TT|Cổng|Quản trị|Đội ngũ)/.test(name));
+  // The social networks' links have no text of their own.
+  const pages = links.filter((name) => name && !/^(Cổng|Quản trị|Đội ngũ)/.test(name));
   for (const name of pages) {
     await follow(page, name);
     await measure(name);
