@@ -1,0 +1,57 @@
+/** What the benchmark measures. An area adds a row for its heaviest screen, its busiest field or its dearest call. */
+import type { Take } from './lab';
+import { type Screen, start, weight } from './start';
+import { keystroke, operation } from './work';
+
+interface Measure {
+  readonly take: Take;
+  /** What it has to stay under. */
+  readonly target?: number;
+}
+
+const frame = 17;
+
+const website: Screen = { path: '/lms/', words: '#dc-root h1' };
+
+/** A visit begins on the website, so the way home is a press on the account. */
+const home = (account: string): Screen => ({
+  path: '/lms/',
+  account,
+  width: 1440,
+  press: ['#oe-go-portal'],
+  words: '.topbar[data-kind=portal] ~ * h1',
+});
+
+const phoneHome: Screen = { path: '/mobile/', account: 'demo-admin', words: 'main[aria-busy=false]' };
+
+export const measures: Readonly<Record<string, Measure>> = {
+  "portal: a visitor's first words, ms": { take: start(website), target: 1000 },
+  'portal: loaded before them, KB': { take: weight(website, 'first words'), target: 400 },
+  'portal: the whole page, KB': { take: weight(website, 'rest') },
+  "portal: the administrator's home, ms": { take: start(home('demo-admin')), target: 1300 },
+  "portal: a keystroke in the website editor's search, ms": {
+    take: keystroke({
+      screen: home('demo-admin'),
+      async reach(page) {
+        await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
+        await page.locator('[data-site-row]').first().waitFor();
+      },
+      field: '#oe-site-q',
+      // Every row goes, every row comes back.
+      keys: ['#', 'Backspace'],
+    }),
+    target: frame,
+  },
+
+  'phone: the first signed-in screen, ms': { take: start(phoneHome), target: 1000 },
+  'phone: the whole page, KB': { take: weight(phoneHome, 'rest') },
+
+  'provider: a read of the whole timetable, ms': {
+    take: operation(home('demo-admin'), () => OEAuth?.data.listSessionsRange('2000-01-01', '2100-01-01')),
+  },
+  'provider: a write, kept on the device, ms': {
+    take: operation(home('demo-admin'), (turn) =>
+      OEAuth?.data.updatePerson('cm-hv-001', { phone: `09000001${10 + turn}` }),
+    ),
+  },
+};

@@ -1,0 +1,89 @@
+import type { Page } from 'playwright-core';
+import { type Device, median, type Take } from './lab';
+
+export interface Screen extends Device {
+  readonly path: string;
+  /** Pressed in turn, each as soon as it is there: the way to the screen. */
+  readonly press?: readonly string[];
+  /** What has words once the screen can be read. */
+  readonly words: string;
+}
+
+const turns = 5;
+
+/** From the address to the frame that shows the screen's words, taking turns with a static copy of that frame. */
+export function start(screen: Screen): Take {
+  return async (lab) => {
+    const html = await lab.visit(screen, async (page) => (await open(page, screen, true)).html);
+    const copy = { ...screen, path: lab.serveBeside(screen.path, html), press: [] };
+    const time = (shown: Screen) => lab.visit(shown, async (page) => (await open(page, shown)).at);
+    const [times, floors]: [number[], number[]] = [[], []];
+    for (let turn = 0; turn < turns; turn += 1) {
+      times.push(await time(screen));
+      floors.push(await time(copy));
+    }
+    return { value: median(times), floor: median(floors) };
+  };
+}
+
+/** The kilobytes that have travelled, compressed as the host sends them. The document always counts whole. */
+export function weight(screen: Screen, until: 'first words' | 'rest'): Take {
+  return (lab) =>
+    lab.visit(screen, async (page) => {
+      const { at } = await open(page, screen);
+      await page.waitForLoadState('networkidle');
+      const files = await page.evaluate(loadedFiles);
+      const unread = files.find(({ bytes }) => bytes === 0);
+      if (unread) throw new Error(`The size of ${unread.name} cannot be read.`);
+      const counted = files.filter(({ end }) => until === 'rest' || end <= at);
+      return { value: counted.reduce((sum, { bytes }) => sum + bytes, 0) / 1024 };
+    });
+}
+
+function loadedFiles() {
+  return performance
+    .getEntries()
+    .filter((entry) => entry instanceof PerformanceResourceTiming)
+    .map(({ name, entryType, encodedBodySize, responseEnd }) => ({
+      name,
+      bytes: encodedBodySize,
+      end: entryType === 'navigation' ? 0 : responseEnd,
+    }));
+}
+
+interface Seen {
+  readonly at: number;
+  readonly html: string;
+}
+
+export async function open(page: Page, { path, press = [], words }: Screen, copies = false): Promise<Seen> {
+  await page.addInitScript(watch, { press, words, copies });
+  await page.goto(path);
+  // By the clock: a look at every frame would be work for the page that is measured.
+  await page.waitForFunction('globalThis.seen', null, { polling: 250 });
+  return page.evaluate<Seen>('seen');
+}
+
+/** Runs in the page. Words behind the splash are none, and their time is taken once their frame has been painted. */
+function watch({ press, words, copies }: { press: readonly string[]; words: string; copies: boolean }): void {
+  const way = [...press];
+  const withoutScripts = () =>
+    `<!doctype html>${document.documentElement.outerHTML.replace(/<script[\s\S]*?<\/script>/g, '')}`;
+  const look = (): void => {
+    const isUncovered = !document.getElementById('quilo-boot');
+    if (isUncovered && way.length === 0 && document.querySelector(words)?.textContent?.trim()) {
+      const html = copies ? withoutScripts() : '';
+      const { port1, port2 } = new MessageChannel();
+      port1.onmessage = () => Object.assign(globalThis, { seen: { at: performance.now(), html } });
+      port2.postMessage(null);
+      return;
+    }
+    const next = isUncovered && way[0] && document.querySelector<HTMLElement>(way[0]);
+    if (next) {
+      way.shift();
+      next.click();
+    }
+    requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
+}

@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { median, quantile, type Take } from './lab';
+import { open, type Screen } from './start';
+
+export interface Typing {
+  readonly screen: Screen;
+  /** The way from that screen to the field. */
+  readonly reach?: (page: Page) => Promise<void>;
+  readonly field: string;
+  /** Pressed in turn, again and again. Each must change what the page shows. */
+  readonly keys: readonly string[];
+}
+
+const presses = 24;
+
+/** From a key to the end of the page's handlers, render and layout. The upper quartile: cheap keys must not hide dear ones. */
+export function keystroke({ screen, reach, field, keys }: Typing): Take {
+  return (lab) =>
+    lab.visit(screen, async (page) => {
+      await open(page, screen);
+      await reach?.(page);
+      await page.locator(field).focus();
+      await page.evaluate(timeKeys);
+      for (let press = 0; press < presses; press += 1) {
+        await page.keyboard.press(keys[press % keys.length] ?? '');
+        await page.waitForFunction(`strokes.length > ${press}`, null, { polling: 100 });
+      }
+      const strokes = await page.evaluate<Stroke[]>('strokes');
+      if (!strokes.every(({ redrew }) => redrew)) throw new Error(`A key in ${field} has redrawn nothing.`);
+      const costs = strokes.map(({ cost }) => cost);
+      return { value: quantile(costs, 0.75) };
+    });
+}
+
+interface Stroke {
+  readonly cost: number;
+  readonly redrew: boolean;
+}
+
+function timeKeys(): void {
+  const strokes: Stroke[] = [];
+  Object.assign(globalThis, { strokes });
+  let [begun, redrew] = [0, false];
+  const everything = { subtree: true, childList: true, characterData: true, attributes: true };
+  new MutationObserver(() => (redrew = true)).observe(document.body, everything);
+  // A task that is asked for last comes behind the render that the page's handlers have asked for.
+  const { port1, port2 } = new MessageChannel();
+  port1.onmessage = () => {
+    document.body.getBoundingClientRect();
+    strokes.push({ cost: performance.now() - begun, redrew });
+  };
+  addEventListener('beforeinput', () => ([begun, redrew] = [performance.now(), false]), true);
+  addEventListener('input', () => port2.postMessage(null));
+}
+
+/** One call of the provider over the full demo centre. `call` runs in the page and sees nothing around it but its turn. */
+export function operation(screen: Screen, call: (turn: number) => Promise<unknown> | undefined): Take {
+  return (lab) =>
+    lab.visit(screen, async (page) => {
+      await open(page, screen);
+      const costs: number[] = [];
+      for (let turn = 0; turn < 21; turn += 1) {
+        const timed = `(async () => {
+          const begun = performance.now();
+          const answer = (${call})(${turn});
+          if (!answer) throw new Error('The provider is missing.');
+          await answer;
+          return performance.now() - begun;
+        })()`;
+        costs.push(await page.evaluate<number>(timed));
+      }
+      return { value: median(costs) };
+    });
+}
