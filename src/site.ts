@@ -17,6 +17,8 @@ export interface Script {
   readonly type?: string;
   /** Registered on the page alone, never as `module.exports`. */
   readonly pageOnly?: true;
+  /** The website's first screen is made with it, so it runs ahead of the others. It must not need them to load. */
+  readonly early?: true;
 }
 
 /** What the pages stand on. Their frames load it before the table's scripts. */
@@ -28,7 +30,7 @@ export const runtimeScripts: readonly Script[] = [
 
 /** The portal page's scripts in load order. The provider always comes last. */
 export const portalScripts: readonly Script[] = [
-  { name: 'image-slot', source: 'runtime/image-slot' },
+  { name: 'image-slot', source: 'runtime/image-slot', early: true },
   {
     name: 'programs',
     global: 'OE_PROGRAMS',
@@ -58,7 +60,7 @@ export const portalScripts: readonly Script[] = [
   { name: 'family-ops', global: 'OEFamilyOps', source: 'rules/family-links/index' },
   { name: 'family-watch-ops', global: 'OEFamilyWatch', source: 'rules/access/family-watch' },
   { name: 'auth-session-ops', global: 'OEAuthSession', source: 'rules/access/sign-in' },
-  { name: 'site-host', global: 'OESiteHost', source: 'rules/access/addresses' },
+  { name: 'site-host', global: 'OESiteHost', source: 'rules/access/addresses', early: true },
   {
     name: 'rights-watch-ops',
     global: 'OERightsWatch',
@@ -88,8 +90,8 @@ export const portalScripts: readonly Script[] = [
   },
   { name: 'wait-ops', global: 'OEWaitOps', source: 'rules/coverage/waiting/index' },
   { name: 'sessions-ops', global: 'OESessions', source: 'rules/curriculum/index' },
-  { name: 'site-info', global: 'OESiteInfo', source: 'rules/website/facts/index' },
-  { name: 'site-content', global: 'OESiteContent', source: 'rules/website/content/index' },
+  { name: 'site-info', global: 'OESiteInfo', source: 'rules/website/facts/index', early: true },
+  { name: 'site-content', global: 'OESiteContent', source: 'rules/website/content/index', early: true },
   { name: 'materials-context', global: 'OEMatCtx', source: 'portal/materials/context' },
   { name: 'r4-ops', global: 'OER4', source: 'rules/coverage/index' },
   { name: 'session-content', global: 'OESessionContent', source: 'rules/session-content/index' },

@@ -13,7 +13,9 @@ export async function writePortalPage(): Promise<void> {
   const features = checkTemplates(logic, templateOf);
   const scripts = portalScripts
     .filter((script) => sourcesOf(script).length > 0)
-    .map(({ name }) => `<script src="./${name}.js" defer></script>`);
+    .toSorted((a, b) => Number(!a.early) - Number(!b.early))
+    .map(({ name, early }) => `<script src="./${name}.js"${early ? '' : ' defer'}></script>`);
+  const earlyStart = await scriptOf(`${home}/early-start.ts`);
   const template = joinTemplates(features.map(templateOf));
   const page = readFileSync(`${home}/index.html`, 'utf8')
     .replace(/<script src="\.\/([\w-]+)\.js".*<\/script>\n/g, (tag, name) =>
@@ -23,6 +25,7 @@ export async function writePortalPage(): Promise<void> {
     .replace('<!-- template -->', () =>
       inert('text/x-dc-template', `<div class="ql-page">\n${template}\n</div>`),
     )
+    .replace('<!-- early start -->', () => `<script>${earlyStart}</script>`)
     .replace('<!-- logic -->', () =>
       inert('text/x-dc', logic, ` data-dc-script data-props='${previewSize}'`),
     );
@@ -50,6 +53,11 @@ async function logicOf(entry: string): Promise<string> {
     logLevel: 'warning',
   });
   return `${outputFiles[0]?.text ?? ''}var Component=Page.Component;`;
+}
+
+async function scriptOf(entry: string): Promise<string> {
+  const { outputFiles } = await build({ entryPoints: [entry], write: false, bundle: true, minify: true });
+  return outputFiles[0]?.text ?? '';
 }
 
 async function stylesOf(features: readonly string[]): Promise<string> {

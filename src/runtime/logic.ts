@@ -73,6 +73,8 @@ class Updates<State extends object> {
     for (const press of ['pointerdown', 'keydown']) addEventListener(press, catchUp, true);
     this.request = () => port2.postMessage(null);
     render();
+    // Answers that were there at once belong in the first picture, or it would show for one frame without them.
+    requestAnimationFrame(catchUp);
     return render;
   }
 

@@ -14,12 +14,17 @@ const settled = new WeakSet<EventTarget>();
 for (const type of ['load', 'error'])
   document.addEventListener(type, ({ target }) => target && settled.add(target), true);
 
-document.addEventListener('DOMContentLoaded', async () => {
+// A page is drawn once its scripts have run, unless it says earlier that it can do without them for now.
+let isBegun = false;
+for (const type of ['x-dc-ready', 'DOMContentLoaded']) document.addEventListener(type, begin);
+
+async function begin(): Promise<void> {
   const page = document.querySelector('x-dc');
-  if (!page) return;
+  if (!page || isBegun) return;
+  isBegun = true;
   await fillHead(page.querySelector(':scope > helmet'));
   show(page);
-});
+}
 
 /** Moves the nodes as they are: a script made anew would run twice. Resolves when all of them have loaded or failed. */
 async function fillHead(helmet: Element | null): Promise<void> {

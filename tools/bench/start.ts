@@ -31,13 +31,18 @@ export function weight(screen: Screen, until: 'first words' | 'rest'): Take {
   return (lab) =>
     lab.visit(screen, async (page) => {
       const { at } = await open(page, screen);
-      await page.waitForLoadState('networkidle');
-      const files = await page.evaluate(loadedFiles);
+      const files = await filesAtRest(page);
       const unread = files.find(({ bytes }) => bytes === 0);
       if (unread) throw new Error(`The size of ${unread.name} cannot be read.`);
       const counted = files.filter(({ end }) => until === 'rest' || end <= at);
       return { value: counted.reduce((sum, { bytes }) => sum + bytes, 0) / 1024 };
     });
+}
+
+async function filesAtRest(page: Page, known = 0): Promise<ReturnType<typeof loadedFiles>> {
+  await page.waitForTimeout(1000);
+  const files = await page.evaluate(loadedFiles);
+  return files.length === known ? files : filesAtRest(page, files.length);
 }
 
 function loadedFiles() {
@@ -69,13 +74,20 @@ function watch({ press, words, copies }: { press: readonly string[]; words: stri
   const way = [...press];
   const withoutScripts = () =>
     `<!doctype html>${document.documentElement.outerHTML.replace(/<script[\s\S]*?<\/script>/g, '')}`;
+  // The browser tells when a marked element has reached the screen: a dot that comes in the same frame.
+  const timeFrame = (html: string) => {
+    const dot = Object.assign(document.createElement('p'), { textContent: '.' });
+    dot.setAttribute('elementtiming', 'words');
+    dot.style.cssText = 'position:fixed;top:0;left:0;z-index:99999';
+    document.body.append(dot);
+    new PerformanceObserver((entries) => {
+      Object.assign(globalThis, { seen: { at: entries.getEntries()[0]?.startTime, html } });
+    }).observe({ type: 'element' });
+  };
   const look = (): void => {
     const isUncovered = !document.getElementById('quilo-boot');
     if (isUncovered && way.length === 0 && document.querySelector(words)?.textContent?.trim()) {
-      const html = copies ? withoutScripts() : '';
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => Object.assign(globalThis, { seen: { at: performance.now(), html } });
-      port2.postMessage(null);
+      timeFrame(copies ? withoutScripts() : '');
       return;
     }
     const next = isUncovered && way[0] && document.querySelector<HTMLElement>(way[0]);

@@ -1,4 +1,5 @@
 import type { Unread } from '../../common/record';
+import { portalKeys as settings } from '../device-keys';
 import { rememberedAccount } from './accounts/accounts';
 import { rolePicker } from './accounts/role-picker';
 import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
@@ -10,8 +11,6 @@ declare global {
   /** For the host of the page. */
   var QuiloDemo: { showPicker(): void; reset(): Promise<void> } | undefined;
 }
-
-const settings = { storeKey: 'quiloAndroidDemo-v1', accountKey: 'quiloAndroidDemo-account' };
 
 function start(shipped: Unread) {
   const store = deviceFiles('quilo-android-demo-files');

@@ -1,5 +1,6 @@
 import { isRecord } from '../../../common/record';
 import type { ProviderState } from '../../../provider/contract';
+import { areScriptsDue, scriptsHaveRun } from '../../kit/scripts';
 import type { PageKey, Portal } from '../../portal';
 import { HOME_PAGE } from './gate';
 
@@ -91,7 +92,10 @@ export function mounted(page: Portal): () => void {
   };
   addEventListener('oe-auth', onAuth);
   // The provider's first event may have been missed. Catch up after a render, when the page named in the address is set.
-  page.forceUpdate(() => globalThis.OEAuth?.state && page.onAuth(globalThis.OEAuth.state));
+  const replay = () =>
+    page.forceUpdate(() => globalThis.OEAuth?.state && page.onAuth(globalThis.OEAuth.state));
+  if (areScriptsDue()) scriptsHaveRun().then(replay);
+  else replay();
   return () => removeEventListener('oe-auth', onAuth);
 }
 

@@ -1,5 +1,6 @@
 import { seedPassword } from '../../../settings';
 import { reasonOf } from '../../kit/load';
+import { scriptsHaveRun } from '../../kit/scripts';
 import type { Portal } from '../../portal';
 import { hasClosedAccount } from './gate';
 
@@ -50,14 +51,17 @@ export function bindings(page: Portal) {
 async function signIn(page: Portal, event: Event): Promise<void> {
   event.preventDefault();
   if (page.state.authBusy) return;
+  const [email, password] = [page.val('oe-login-email'), page.val('oe-login-pass')];
+  page.setState({ authBusy: true, authNotice: '' });
+  await scriptsHaveRun();
   const provider = globalThis.OEAuth;
   if (!provider?.signIn) {
-    page.setState({ authNotice: 'Chưa tải được hệ thống đăng nhập. Tải lại trang giúp mình nhé.' });
+    const authNotice = 'Chưa tải được hệ thống đăng nhập. Tải lại trang giúp mình nhé.';
+    page.setState({ authBusy: false, authNotice });
     return;
   }
-  page.setState({ authBusy: true, authNotice: '' });
   try {
-    await provider.signIn(page.val('oe-login-email'), page.val('oe-login-pass'));
+    await provider.signIn(email, password);
     page.setState({ authBusy: false });
   } catch (error) {
     // Usually the provider's state holds the reason, which then shows by itself.
@@ -75,6 +79,7 @@ async function resetPassword(page: Portal, event: Event): Promise<void> {
     page.setState({ authNotice: 'Nhập email trước khi đặt lại mật khẩu.' });
     return;
   }
+  await scriptsHaveRun();
   const provider = globalThis.OEAuth;
   if (!provider?.resetPassword) return;
   try {
