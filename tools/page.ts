@@ -1,63 +1,61 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { build, transform } from 'esbuild';
+import { transform } from 'esbuild';
 import { portalScripts } from '../src/site';
 import { sourcesOf } from './globals';
-import { checkTemplates } from './template-check';
-import { joinTemplates, withParts } from './template-join';
+import { earlyStart, listFeatures, pageLogic } from './page-logic';
+import { withParts } from './template-join';
+import { splitTemplates } from './template-split';
 
 const home = 'src/portal';
 
-/** Writes the portal page: its frame, the scripts of the table, the features' templates and styles, the view model. */
+/**
+ * Writes the portal page: its frame, the scripts of the table, the features' templates and styles, the view model. What
+ * belongs to the signed-in areas stands last, behind the point at which a visitor's page is drawn.
+ */
 export async function writePortalPage(): Promise<void> {
-  const logic = await logicOf(`${home}/component.ts`);
-  const features = checkTemplates(logic, templateOf);
-  const scripts = portalScripts
-    .filter((script) => sourcesOf(script).length > 0)
-    .toSorted((a, b) => Number(!a.early) - Number(!b.early))
-    .map(({ name, early }) => `<script src="./${name}.js"${early ? '' : ' defer'}></script>`);
-  const earlyStart = await scriptOf(`${home}/early-start.ts`);
-  const template = joinTemplates(features.map(templateOf));
+  const [features, logic, start] = await Promise.all([listFeatures(), pageLogic(), earlyStart()]);
+  const { main, later } = splitTemplates(
+    features.map(({ name, isArea }) => ({ template: templateOf(name), isArea })),
+  );
+  const pieces: Readonly<Record<string, readonly string[]>> = {
+    scripts: scriptTags(),
+    template: [inert('text/x-dc-template', `<div class="ql-page">\n${main}\n</div>`)],
+    logic: [
+      ...logic.shared.map(carriedModule),
+      inert('text/x-dc', logic.main, ` data-dc-script data-props='${previewSize}'`),
+    ],
+    'early start': [`<script>${start}</script>`],
+    areas: [
+      carriedModule(logic.areas),
+      ...later.map(({ name, text }) => inert('text/x-dc-include', text, ` data-name="${name}"`)),
+    ],
+  };
   const page = readFileSync(`${home}/index.html`, 'utf8')
     .replace(/<script src="\.\/([\w-]+)\.js".*<\/script>\n/g, (tag, name) =>
       existsSync(`dist/lms/${name}.js`) ? tag : '',
     )
-    .replace('<!-- scripts -->', () => scripts.join('\n'))
-    .replace('<!-- template -->', () =>
-      inert('text/x-dc-template', `<div class="ql-page">\n${template}\n</div>`),
-    )
-    .replace('<!-- early start -->', () => `<script>${earlyStart}</script>`)
-    .replace('<!-- logic -->', () =>
-      inert('text/x-dc', logic, ` data-dc-script data-props='${previewSize}'`),
-    );
+    .replace(/<!-- ([\w ]+) -->/g, (comment, name) => pieces[name]?.join('\n') ?? comment);
   writeFileSync('dist/lms/index.html', page);
-  writeFileSync('dist/lms/portal.css', await stylesOf(features));
+  writeFileSync('dist/lms/portal.css', await stylesOf(features.map(({ name }) => name)));
 }
 
 const previewSize = '{"$preview":{"width":1440,"height":960}}';
 
+/** The early ones first, or their requests would queue behind all others. */
+function scriptTags(): string[] {
+  return portalScripts
+    .filter((script) => sourcesOf(script).length > 0)
+    .toSorted((a, b) => Number(!a.early) - Number(!b.early))
+    .map(({ name, early }) => `<script src="./${name}.js"${early ? '' : ' defer'}></script>`);
+}
+
+function carriedModule({ name, text }: { name: string; text: string }): string {
+  return inert('text/x-dc-module', text, ` data-name="${name}"`);
+}
+
 /** Text that the page carries and the browser neither runs nor parses. */
 function inert(type: string, text: string, attributes = ''): string {
   return `<script type="${type}"${attributes}>${text.replace(/<\/(script)/gi, '<\\/$1')}</script>`;
-}
-
-async function logicOf(entry: string): Promise<string> {
-  const { outputFiles } = await build({
-    entryPoints: [entry],
-    write: false,
-    bundle: true,
-    minify: true,
-    format: 'iife',
-    globalName: 'Page',
-    target: 'es2020',
-    charset: 'utf8',
-    logLevel: 'warning',
-  });
-  return `${outputFiles[0]?.text ?? ''}var Component=Page.Component;`;
-}
-
-async function scriptOf(entry: string): Promise<string> {
-  const { outputFiles } = await build({ entryPoints: [entry], write: false, bundle: true, minify: true });
-  return outputFiles[0]?.text ?? '';
 }
 
 async function stylesOf(features: readonly string[]): Promise<string> {

@@ -45,7 +45,7 @@ function filled(name: string, part: string, given: ReadonlyMap<string, string>, 
 }
 
 /** From `<template slot="…">` to its end tag, both at the start of a line. */
-const filling = /^<template slot="([\w-]+)">\n([\s\S]*?)^<\/template>\n?/gm;
+export const filling = /^<template slot="([\w-]+)">\n([\s\S]*?)^<\/template>\n?/gm;
 const place = /<slot name="([\w-]+)"><\/slot>/g;
 
 /**

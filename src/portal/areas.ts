@@ -6,8 +6,12 @@ import { parent } from './parent/features';
 import { people } from './people/features';
 import { schedule } from './schedule/features';
 import { teaching } from './teaching/features';
+import { editor } from './website/editor/features';
 
-/** What only signed-in users see. Areas may call each other; the frame and the website call none of them. */
+/**
+ * What only signed-in users see, evaluated when the first of them comes. Areas may call each other; the frame and the
+ * website call none of them and read none of their state, for on a visitor's page there is none.
+ */
 export const areas = {
   ...learner,
   ...teaching,
@@ -17,4 +21,5 @@ export const areas = {
   ...parent,
   ...materials,
   ...centre,
+  ...editor,
 };

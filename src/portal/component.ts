@@ -1,51 +1,59 @@
 import type { Props } from '../runtime/logic';
-import { areas } from './areas';
+import type { areas } from './areas';
 import { frame, frameEnd } from './frame/features';
-import { type Brought, each, forgotten, fresh, joined, offeredBindings, shows } from './join';
-import type { Feature, Patch, Portal, PortalMembers, PortalState } from './portal';
+import { type Brought, each, type Features, forgotten, fresh, joined, shows } from './join';
+import type { Feature, Patch, Portal, PortalState } from './portal';
 import { website } from './website/features';
 
 /** Every feature by its file, in the order in which the templates stand on the page. An area lists its own. */
-export const features = { ...frame, ...areas, ...website, ...frameEnd };
+export const featuresWith = (signedIn: Features): Features => ({
+  ...frame,
+  ...signedIn,
+  ...website,
+  ...frameEnd,
+});
+
+type AllFeatures = typeof frame & typeof areas & typeof website & typeof frameEnd;
 
 // The page's type follows from the lists, so a list takes no type of its own, not even by `satisfies`.
 declare module './portal' {
-  interface PortalState extends Brought<typeof features, 'state'> {}
-  interface PortalMembers extends Brought<typeof features, 'fields' | 'methods'> {}
-  interface PortalDialogs extends Brought<typeof features, 'dialogs'> {}
+  interface PortalState extends Brought<AllFeatures, 'state'> {}
+  interface PortalMembers extends Brought<AllFeatures, 'fields' | 'methods'> {}
+  interface PortalDialogs extends Brought<AllFeatures, 'dialogs'> {}
 }
 
 declare const DCLogic: typeof import('../runtime/logic').DCLogic;
+/** Evaluates `areas.ts`, which the document carries as text: a visitor pays nothing for it. */
+declare const loadAreas: () => { readonly areas: Features };
 
-const state: PortalState = joined(features, 'state');
-const members: PortalMembers = joined(features, 'fields', 'methods');
-// Refuses a kind of dialog that two features claim.
-joined(features, 'dialogs');
-
-// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members stand on the prototype, see below
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the features bring the members, see `#take`
 export class Component extends DCLogic<PortalState> {
-  override state: PortalState = structuredClone(state);
+  #features = featuresWith({});
+  #hasAreas = false;
+  /** Features that have come since the last render. */
+  #unmounted = this.#features;
   #left = false;
   #undo: ((() => void) | undefined)[] = [];
 
   constructor(props?: Props) {
     super(props);
-    // Copies, so that the features' own values stay as they began.
-    Object.assign(this, fresh(joined(features, 'fields')));
+    this.#take(this.#features);
   }
 
   override renderVals(): object {
+    if (this.myRole()) this.bringAreas();
     return Object.assign(
-      {},
-      ...each(features, (feature) => shows(feature, this) && feature.bindings?.(this)),
+      { hasAreas: this.#hasAreas },
+      ...each(this.#features, (feature) => shows(feature, this) && feature.bindings?.(this)),
     );
   }
 
   override componentDidMount(): void {
-    this.#undo = this.askFeatures((feature) => feature.mounted?.(this));
+    this.#mount();
   }
 
   override componentDidUpdate(): void {
+    this.#mount();
     this.askFeatures((feature) => shows(feature, this) && feature.updated?.(this));
   }
 
@@ -53,8 +61,19 @@ export class Component extends DCLogic<PortalState> {
     for (const undo of this.#undo.reverse()) undo?.();
   }
 
+  /** Once somebody is signed in the areas join the page, and stay. */
+  bringAreas(): void {
+    if (this.#hasAreas) return;
+    const { areas } = loadAreas();
+    this.#hasAreas = true;
+    this.#features = featuresWith(areas);
+    this.#unmounted = { ...this.#unmounted, ...areas };
+    // Into the state that is on its way to the next render as well.
+    this.setState(this.#take(areas));
+  }
+
   askFeatures<Answer>(ask: (feature: Feature) => Answer): Answer[] {
-    return this.#left ? [] : each(features, ask);
+    return this.#left ? [] : each(this.#features, ask);
   }
 
   patchOfFeatures(ask: (feature: Feature) => Patch | undefined): Patch {
@@ -70,8 +89,9 @@ export class Component extends DCLogic<PortalState> {
   }
 
   forgetActor(): Patch {
+    if (this.myRole()) this.bringAreas();
     const answered = this.patchOfFeatures(({ actorChanged }) => actorChanged?.(this));
-    return { ...forgotten(features, this), ...answered };
+    return { ...forgotten(this.#features, this), ...answered };
   }
 
   enterPage(): void {
@@ -85,15 +105,23 @@ export class Component extends DCLogic<PortalState> {
     location[how](address);
   }
 
+  /** Makes the features' members the page's, and answers their state. Copies, so that their own values stay as they began. */
+  #take(features: Features): Patch {
+    const state: Patch = Object.assign({}, fresh(joined(features, 'state')));
+    this.state = { ...this.state, ...state };
+    Object.assign(this, fresh(joined(features, 'fields')));
+    Object.assign(Component.prototype, joined(features, 'methods'));
+    return state;
+  }
+
+  #mount(): void {
+    const due = this.#unmounted;
+    this.#unmounted = {};
+    this.#undo.push(...each(due, (feature) => (this.#left ? undefined : feature.mounted?.(this))));
+  }
+
   #some(test: (feature: Feature) => boolean | undefined): boolean {
     return this.askFeatures(test).includes(true);
   }
 }
 export interface Component extends Portal {}
-
-Object.assign(Component.prototype, members);
-
-/** The names of all bindings, for the build's check of the templates. */
-export function offered(): ReadonlySet<string> {
-  return offeredBindings(features, new Component());
-}

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { portalPage } from '../../test/fixtures/portal-page';
-import { each, type Features, joined, offeredBindings } from './join';
+import { each, type Features, joined, refuseDoubleClaims } from './join';
 
 test('a key that two features claim names both', async () => {
   const week = { state: { rows: null }, methods: { open() {} }, bindings: () => ({ title: '' }) };
@@ -8,7 +8,8 @@ test('a key that two features claim names both', async () => {
   const page = await portalPage();
   expect(() => joined(twice, 'state')).toThrow('"rows" is claimed by schedule/week and by schedule/day.');
   expect(() => joined(twice, 'methods')).toThrow('"open" is claimed by schedule/week and by schedule/day.');
-  expect(() => offeredBindings(twice, page)).toThrow('"title" is claimed by');
+  const bound = { week: { bindings: week.bindings }, day: { bindings: week.bindings } };
+  expect(() => refuseDoubleClaims(bound, page)).toThrow('"title" is claimed by');
 });
 
 test('a feature that fails leaves the others their turn', () => {

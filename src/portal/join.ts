@@ -16,7 +16,6 @@ type All<Union> = (Union extends unknown ? (member: Union) => void : never) exte
 export type Brought<F, K extends Kind> = All<Part<F[keyof F], K>>;
 
 /** What all features bring of these kinds, as one object. */
-export function joined<const F extends Features, K extends Kind>(features: F, ...kinds: K[]): Brought<F, K>;
 export function joined(features: Features, ...kinds: Kind[]): object {
   return merged(
     Object.entries(features).flatMap(([name, feature]) =>
@@ -61,8 +60,11 @@ export function fresh(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, fresh(entry)]));
 }
 
-/** Every name that a template may read. Fails on one that two features bind. */
-export function offeredBindings(features: Features, page: Portal): ReadonlySet<string> {
+/** Fails on a state key, member, dialog or binding that two features claim. For the build: a page never has to look. */
+export function refuseDoubleClaims(features: Features, page: Portal): void {
+  joined(features, 'state');
+  joined(features, 'fields', 'methods');
+  joined(features, 'dialogs');
   const parts = Object.entries(features).map(([name, { bindings }]) => {
     try {
       return [name, bindings?.(page) ?? {}] as const;
@@ -70,7 +72,7 @@ export function offeredBindings(features: Features, page: Portal): ReadonlySet<s
       throw new Error(`The bindings of ${name} fail on a page without data.`, { cause });
     }
   });
-  return new Set(Object.keys(merged(parts)));
+  merged(parts);
 }
 
 export function shows({ pages, shows }: Feature, page: Portal): boolean {

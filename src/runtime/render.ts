@@ -2,6 +2,7 @@ import { type ComponentChild, Fragment, h, options } from 'preact';
 import { fields, list } from '../common/record';
 import { text } from '../common/text';
 import { type Attributes, writeAttributes } from './attributes';
+import { carriedTemplate } from './carried';
 import type { Expression } from './expression';
 import {
   isElement,
@@ -36,6 +37,7 @@ function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
   if (!isElement(node)) return drawText(node, loops);
   if (node.tag === 'sc-if') return drawCondition(node, loops);
   if (node.tag === 'sc-for') return drawLoop(node, loops);
+  if (node.tag === 'sc-include') return drawIncluded(node, loops);
   return isFixed(node) ? drawOnce(node) : drawElement(node, loops);
 }
 
@@ -65,6 +67,13 @@ function drawInside(block: TemplateElement, loops: readonly string[]): Draw {
     }
     return draw(scope, key);
   };
+}
+
+function drawIncluded(place: TemplateElement, loops: readonly string[]): Draw {
+  return drawInside(
+    { ...place, children: carriedTemplate(place.attributes.get('name')?.join('') ?? '') },
+    loops,
+  );
 }
 
 function drawCondition(block: TemplateElement, loops: readonly string[]): Draw {
@@ -106,7 +115,7 @@ function drawOnce(element: TemplateElement): Draw {
 
 function isFixed(node: TemplateNode): boolean {
   if (!isElement(node)) return node.every((part) => typeof part === 'string');
-  if (node.tag === 'sc-if' || node.tag === 'sc-for') return false;
+  if (node.tag.startsWith('sc-')) return false;
   return [...node.attributes.values()].every(isFixed) && node.children.every(isFixed);
 }
 

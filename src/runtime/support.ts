@@ -1,5 +1,6 @@
 import { render } from 'preact';
 import { fields } from '../common/record';
+import { carriedModule, markupOf } from './carried';
 import { watchFields } from './fields';
 import { DCLogic, type Props } from './logic';
 import { compile } from './render';
@@ -53,9 +54,9 @@ async function fillHead(helmet: Element | null): Promise<void> {
 }
 
 function show(page: Element): void {
-  const template = page.querySelector('script[type="text/x-dc-template"]')?.textContent;
+  const template = page.querySelector('script[type="text/x-dc-template"]');
   const source = document.querySelector<HTMLScriptElement>('script[data-dc-script]');
-  const draw = compile(parseTemplate(template?.replace(/<\\\/(script)/gi, '</$1') ?? page.innerHTML));
+  const draw = compile(parseTemplate(template ? markupOf(template) : page.innerHTML));
   const logic = logicOf(source);
 
   const root = document.createElement('div');
@@ -88,7 +89,10 @@ function hostIn(root: Element): Element {
 function logicOf(script: HTMLScriptElement | null): DCLogic {
   const props = propsOf(script?.dataset.props);
   if (!script) return new DCLogic(props);
-  const Component = new Function('DCLogic', `${script.text}\nreturn Component;`)(DCLogic);
+  const Component = new Function('DCLogic', 'require', `${script.text}\nreturn Component;`)(
+    DCLogic,
+    carriedModule,
+  );
   return new Component(props);
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { bindingsOf, isElement, parseTemplate, type TemplateNode } from './template';
+import { isElement, parseTemplate, type TemplateNode } from './template';
 
 /** The tree written short: `[tag, { attribute: value }, ...children]`. */
 function short(node: TemplateNode): unknown {
@@ -72,20 +72,4 @@ test.each([
   ['<b id="a" id="b"></b>', 'Line 1 of the template: <b> has "id" twice'],
 ])('refuses %j', (source, message) => {
   expect(() => parseTemplate(source)).toThrow(message);
-});
-
-test('lists what a template reads of the view, without the variables of its loops', () => {
-  const source = `<div title="{{ title }}" hint-size="{{ hint }}">
-    <sc-for list="{{ rows }}" as="row">
-      <p class="{{ row.tone }} {{ tone }}" onClick="{{ row.open }}">{{ row.name }}</p>
-      <sc-if value="{{ !busy }}"><sc-for list="{{ row.marks }}" as="mark">{{ mark }}</sc-for></sc-if>
-    </sc-for>
-    {{ row.late }}</div>`;
-  expect(bindingsOf(source).map(({ name, line }) => `${line} ${name}`)).toEqual([
-    '1 title',
-    '2 rows',
-    '3 tone',
-    '4 busy',
-    '6 row',
-  ]);
 });

@@ -196,43 +196,6 @@ function fail(source: string, at: number, reason: string): never {
 
 const lineAt = (source: string, at: number) => source.slice(0, at).split('\n').length;
 
-export interface BindingUse {
-  /** The member of the view that is read; variables of `sc-for` are no members and left out. */
-  readonly name: string;
-  readonly line: number;
-}
-
-/** Every reading of the view in a template, in the order of its text. */
-export function bindingsOf(source: string): readonly BindingUse[] {
-  const uses: BindingUse[] = [];
-  let [line, counted] = [1, 0];
-  const expression = (read: Expression, at: number, variables: readonly string[]): void => {
-    if (read.kind === 'not') expression(read.of, at, variables);
-    if (read.kind === 'equal') for (const side of [read.left, read.right]) expression(side, at, variables);
-    if (read.kind !== 'path') return;
-    const [name = ''] = read.path;
-    if (variables.includes(name)) return;
-    line += lineAt(source.slice(counted, at), at) - 1;
-    counted = at;
-    uses.push({ name, line });
-  };
-  const value = (parts: Mixed, variables: readonly string[]) => {
-    for (const part of parts) if (typeof part !== 'string') expression(part.expression, part.at, variables);
-  };
-  const visit = (nodes: readonly TemplateNode[], variables: readonly string[]) => {
-    for (const node of nodes) {
-      if (!isElement(node)) {
-        value(node, variables);
-        continue;
-      }
-      for (const [name, parts] of node.attributes) if (!isHint(name)) value(parts, variables);
-      visit(node.children, node.tag === 'sc-for' ? [...variables, loopVariable(node)] : variables);
-    }
-  };
-  visit(parseTemplate(source), []);
-  return uses;
-}
-
 /** Marks for an authoring tool; no page reads them. */
 export const isHint = (name: string): boolean => name.startsWith('hint-') || name === 'data-dc-atomics';
 

@@ -2,7 +2,6 @@ import * as channels from './channels';
 import * as footer from './chrome/footer';
 import * as menu from './chrome/menu';
 import * as ticker from './chrome/ticker';
-import { editor } from './editor/features';
 import * as firstPaint from './first-paint';
 import * as forms from './forms';
 import * as home from './home';
@@ -77,8 +76,6 @@ export const website = {
   'website/pages/contact': contact,
   'website/pages/thanks': thanks,
   'website/pages/brand-kit': brandKit,
-
-  ...editor,
 
   'website/chrome/footer': footer,
   'website/channels': channels,

@@ -21,9 +21,14 @@ async function noteTexts(page: Page): Promise<void> {
       const root = !document.getElementById('quilo-boot') && document.getElementById('dc-root');
       return root ? root.innerText.split('\\n') : [];
     };
-    const { port1, port2 } = new MessageChannel();
-    const look = () => { port2.postMessage(null); requestAnimationFrame(look); };
-    port1.onmessage = () => textsNow().forEach((text) => shown.add(text));
+    // A new observer of sizes is called last in a frame, right before it is painted.
+    const look = () => {
+      new ResizeObserver((_, observer) => {
+        observer.disconnect();
+        textsNow().forEach((text) => shown.add(text));
+      }).observe(document.documentElement);
+      requestAnimationFrame(look);
+    };
     requestAnimationFrame(look);`);
 }
 
@@ -99,4 +104,31 @@ test('what is typed before the provider has come stays, with the caret', async (
   await page.getByText('giao-vien@quilo.example').first().waitFor();
   await page.keyboard.type('vien');
   expect(await page.getByLabel('Email').inputValue()).toBe('giao-vien');
+});
+
+test('the areas are not evaluated for a visitor, and once for all who sign in afterwards', async () => {
+  const { page, errors } = await newPage();
+  await page.route('**/lms/', async (route) => {
+    const html = await (await route.fetch()).text();
+    const body = html.replace('data-name="./areas.js">', '$&globalThis.areaRuns += 1;');
+    await route.fulfill({ contentType: 'text/html; charset=utf-8', body });
+  });
+  await page.addInitScript('globalThis.areaRuns = 0');
+  await page.goto('/lms/');
+  await page.getByText('Ngày hội kể chuyện').first().click();
+  await page.getByRole('link', { name: 'Đăng nhập', exact: true }).click();
+  await page.getByLabel('Email').waitFor();
+  expect(await page.evaluate('areaRuns')).toBe(0);
+
+  for (const turn of [1, 2]) {
+    await page.getByLabel('Email').fill('quan-tri@quilo.example');
+    await page.getByLabel('Mật khẩu').fill(password);
+    await page.keyboard.press('Enter');
+    await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
+    await page.locator('[data-site-row]').first().waitFor();
+    expect(await page.evaluate('areaRuns'), `sign-in ${turn}`).toBe(1);
+    await page.getByRole('button', { name: 'Đăng xuất' }).click();
+    await page.getByRole('link', { name: 'Đăng nhập', exact: true }).click();
+  }
+  expect(errors).toEqual([]);
 });

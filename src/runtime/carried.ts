@@ -1,0 +1,30 @@
+/** Logic and templates that a document carries as named, inert text. They cost nothing until they are asked for. */
+import { parseTemplate, type TemplateNode } from './template';
+
+const evaluated = new Map<string, unknown>();
+
+/** The `require` of a page's logic: runs a `text/x-dc-module` script once and answers its exports. */
+export function carriedModule(name: string): unknown {
+  if (!evaluated.has(name)) {
+    const module = { exports: {} };
+    new Function('module', 'require', carried('module', name).textContent ?? '')(module, carriedModule);
+    evaluated.set(name, module.exports);
+  }
+  return evaluated.get(name);
+}
+
+/** What `<sc-include name="…"/>` stands for: a `text/x-dc-include` script. */
+export function carriedTemplate(name: string): readonly TemplateNode[] {
+  return parseTemplate(markupOf(carried('include', name)));
+}
+
+/** Inside a script, an end tag of a script is written with a backslash. */
+export function markupOf(script: Element): string {
+  return script.textContent?.replace(/<\\\/(script)/gi, '</$1') ?? '';
+}
+
+function carried(kind: 'module' | 'include', name: string): Element {
+  const script = document.querySelector(`script[type="text/x-dc-${kind}"][data-name="${name}"]`);
+  if (!script) throw new Error(`The document carries no ${kind} "${name}".`);
+  return script;
+}
