@@ -74,7 +74,7 @@ class Updates<State extends object> {
     this.request = () => port2.postMessage(null);
     render();
     // Answers that were there at once belong in the first picture, or it would show for one frame without them.
-    requestAnimationFrame(catchUp);
+    globalThis.requestAnimationFrame?.(catchUp);
     return render;
   }
 
