@@ -17,6 +17,8 @@ const opener =
 const logic = `
 Component = class extends Component {
   renderVals() {
+    // The two kinds of dialog are an area's, which a visitor would not have.
+    if (globalThis.OEAuth) this.bringAreas();
     const { room = '' } = this.state;
     return {
       ...super.renderVals(),
