@@ -1,0 +1,3 @@
+import type { Seed } from '../services';
+
+export const seed: Seed = { fill() {}, accounts: [] };
