@@ -7,6 +7,7 @@ import { phoneScripts, portalScripts, runtimeScripts, type Script } from '../src
 import { writeCourseMaterials } from './course-materials';
 import { sourcesOf, writeGlobalTypes } from './globals';
 import { writePortalPage } from './page';
+import { writePdfLibrary } from './pdf-library';
 import { writePhonePage } from './phone-page';
 
 /** The options that build every script of one page into one folder of `dist/`. */
@@ -85,6 +86,7 @@ export async function buildSite(): Promise<void> {
   await writeCourseMaterials();
   await writeScripts(phoneScripts, 'mobile/', 'phone');
   await writePhonePage();
+  writePdfLibrary();
   writeDemo('dist');
   if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
 }
