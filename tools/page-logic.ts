@@ -1,5 +1,6 @@
 import { basename } from 'node:path';
 import { type BuildOptions, build, transform } from 'esbuild';
+import * as startSteps from '../src/portal/early-start';
 import { DCLogic } from '../src/runtime/logic';
 
 const home = 'src/portal';
@@ -57,13 +58,19 @@ export async function pageLogic(): Promise<Logic> {
   };
 }
 
-export async function earlyStart(): Promise<string> {
-  const { outputFiles } = await build({
-    ...options,
-    entryPoints: [`${home}/early-start.ts`],
-    format: 'iife',
-  });
-  return outputFiles[0]?.text ?? '';
+/** A script of its own for each step of the early start. */
+export function earlyStart(): Promise<Module[]> {
+  return Promise.all(
+    Object.keys(startSteps).map(async (name) => {
+      const contents = `import { ${name} } from './early-start'; ${name}();`;
+      const { outputFiles } = await build({
+        ...options,
+        stdin: { contents, resolveDir: home },
+        format: 'iife',
+      });
+      return { name, text: outputFiles[0]?.text ?? '' };
+    }),
+  );
 }
 
 interface Listed {

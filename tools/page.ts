@@ -17,14 +17,20 @@ export async function writePortalPage(): Promise<void> {
   const { main, later } = splitTemplates(
     features.map(({ name, isArea }) => ({ template: templateOf(name), isArea })),
   );
+  const scripts = portalScripts.filter((script) => sourcesOf(script).length > 0);
   const pieces: Readonly<Record<string, readonly string[]>> = {
-    scripts: scriptTags(),
+    scripts: scripts
+      .filter(({ early }) => !early)
+      .map(({ name }) => `<script src="./${name}.js" defer></script>`),
+    'early scripts': scripts
+      .filter(({ early }) => early)
+      .map(({ name }) => `<script src="./${name}.js"></script>`),
     template: [inert('text/x-dc-template', `<div class="ql-page">\n${main}\n</div>`)],
     logic: [
       ...logic.shared.map(carriedModule),
       inert('text/x-dc', logic.main, ` data-dc-script data-props='${previewSize}'`),
     ],
-    'early start': [`<script>${start}</script>`],
+    ...Object.fromEntries(start.map(({ name, text }) => [name, [`<script>${text}</script>`]])),
     areas: [
       carriedModule(logic.areas),
       ...later.map(({ name, text }) => inert('text/x-dc-include', text, ` data-name="${name}"`)),
@@ -40,14 +46,6 @@ export async function writePortalPage(): Promise<void> {
 }
 
 const previewSize = '{"$preview":{"width":1440,"height":960}}';
-
-/** The early ones first, or their requests would queue behind all others. */
-function scriptTags(): string[] {
-  return portalScripts
-    .filter((script) => sourcesOf(script).length > 0)
-    .toSorted((a, b) => Number(!a.early) - Number(!b.early))
-    .map(({ name, early }) => `<script src="./${name}.js"${early ? '' : ' defer'}></script>`);
-}
 
 function carriedModule({ name, text }: { name: string; text: string }): string {
   return inert('text/x-dc-module', text, ` data-name="${name}"`);
