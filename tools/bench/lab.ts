@@ -1,6 +1,7 @@
 import { type Page, chromium as playwright } from 'playwright-core';
 import type { Mount } from '../../host/mount';
 import { listen, siteServer } from '../../host/server';
+import { staffHosts } from '../../src/settings';
 import { chromium } from '../chromium';
 
 const slowness = 4;
@@ -33,7 +34,10 @@ export async function openLab(): Promise<Lab> {
   const copies = new Map<string, string>();
   const server = siteServer({ mounts: [served(copies)] });
   const baseURL = await listen(server, 0);
-  const browser = await playwright.launch({ executablePath: chromium() });
+  const browser = await playwright.launch({
+    executablePath: chromium(),
+    args: [`--host-resolver-rules=MAP ${staffHosts[0]} ${new URL(baseURL).host}`, '--no-proxy-server'],
+  });
   return {
     async visit({ account, width = 360 }, steps) {
       const context = await browser.newContext({ baseURL, viewport: { width, height: 740 } });
@@ -51,7 +55,7 @@ export async function openLab(): Promise<Lab> {
     },
     serveBeside(path, html) {
       const place = path.replace(/[^/]*$/, 'static-copy');
-      copies.set(place, html);
+      copies.set(new URL(place, baseURL).pathname, html);
       return place;
     },
     async close() {

@@ -1,4 +1,5 @@
 /** What the benchmark measures. An area adds a row for its heaviest screen, its busiest field or its dearest call. */
+import { staffHosts } from '../../src/settings';
 import type { Take } from './lab';
 import { type Screen, start, weight } from './start';
 import { keystroke, operation } from './work';
@@ -22,13 +23,21 @@ const home = (account: string): Screen => ({
   words: '.topbar[data-kind=portal] ~ * h1',
 });
 
+/** At the staff's address a link opens its page directly. */
+const staffPage = (key: string): Screen => ({
+  ...home('demo-admin'),
+  path: `http://${staffHosts[0]}/lms/#${key}`,
+  press: [],
+});
+
 const phoneHome: Screen = { path: '/mobile/', account: 'demo-admin', words: 'main[aria-busy=false]' };
 
 export const measures: Readonly<Record<string, Measure>> = {
   "portal: a visitor's first words, ms": { take: start(website), target: 1000 },
   'portal: loaded before them, KB': { take: weight(website, 'first words'), target: 400 },
   'portal: the whole page, KB': { take: weight(website, 'rest') },
-  "portal: the administrator's home, ms": { take: start(home('demo-admin')), target: 1300 },
+  "portal: the administrator's home, ms": { take: start(staffPage('adminHome')), target: 1300 },
+  'portal: that home by way of the website, ms': { take: start(home('demo-admin')), target: 1300 },
   "portal: a keystroke in the website editor's search, ms": {
     take: keystroke({
       screen: home('demo-admin'),

@@ -13,7 +13,10 @@ export interface Typing {
 
 const presses = 24;
 
-/** From a key to the end of the page's handlers, render and layout. The upper quartile: cheap keys must not hide dear ones. */
+/**
+ * From a key until the page is free again: handlers, render, layout and, where the browser puts it first, the painting.
+ * The upper quartile, so that cheap keys do not hide dear ones.
+ */
 export function keystroke({ screen, reach, field, keys }: Typing): Take {
   return (lab) =>
     lab.visit(screen, async (page) => {
