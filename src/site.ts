@@ -140,10 +140,9 @@ export const phoneScripts: readonly Script[] = [
   {
     name: 'course-media',
     global: 'QuiloCourseMedia',
-    source: 'mobile/courses/media',
-    type: phoneNeighbour('CourseMedia'),
+    source: 'mobile/courses/media/index',
   },
-  { name: 'course-progress', source: 'mobile/courses/progress' },
+  { name: 'course-progress', global: 'QuiloCourseProgress', source: 'mobile/courses/progress' },
   { name: 'course-library', source: 'mobile/courses/library' },
   { name: 'runtime', global: 'QuiloMobileRuntime', source: 'runtime/phone', pageOnly: true },
   {

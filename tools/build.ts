@@ -2,6 +2,7 @@ import { cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
+import { writeCourseTables } from '../demo/courses/write';
 import { writeDemo } from '../demo/write';
 import { phoneScripts, portalScripts, runtimeScripts, type Script } from '../src/site';
 import { writeCourseMaterials } from './course-materials';
@@ -79,6 +80,7 @@ export async function buildFreshSite(): Promise<void> {
 
 export async function buildSite(): Promise<void> {
   writeGlobalTypes();
+  writeCourseTables();
   mkdirSync('dist/lms', { recursive: true });
   await writeScripts(runtimeScripts, 'lms/', 'portal');
   await writeScripts(portalScripts, 'lms/', 'portal');

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { writeCourseTables } from '../demo/courses/write';
 import { importFaults } from './arrows';
 import { chromium } from './chromium';
 import { writeGlobalTypes } from './globals';
@@ -28,6 +29,7 @@ const journeys: Step = { name: 'Journeys', command: vitest('journeys') };
 const onlyStatic = process.argv.includes('--static');
 
 writeGlobalTypes();
+writeCourseTables();
 const templateFaults = writeTemplateTypes();
 const running = (onlyStatic ? checks : [...checks, unit]).map(run);
 const results = [

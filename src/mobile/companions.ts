@@ -124,14 +124,3 @@ export interface AudioOptions {
   readonly continuous: boolean;
   readonly gap?: string;
 }
-
-export interface CourseMedia {
-  materialStudyGuide(
-    material: unknown,
-    sessionNo: unknown,
-  ): {
-    readonly steps: readonly { readonly page: number }[];
-    readonly expectedSHA: string;
-    readonly documentId: string;
-  } | null;
-}
