@@ -205,6 +205,8 @@ test(
     await page.getByRole('dialog').waitFor();
     expect(await accessibilityFaults(page)).toEqual([]);
     await page.keyboard.press('Escape');
+    // Or the focus that goes back to the menu's button would take the next key with it.
+    await page.locator('#oe-mkt-nav-btn:focus').waitFor();
     await page.getByRole('button', { name: 'Mở buổi học' }).press('Enter');
     await page.getByRole('button', { name: 'Sửa' }).click();
     await page.getByLabel('Phòng').fill('A1');
