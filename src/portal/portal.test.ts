@@ -37,13 +37,13 @@ test('the next user finds nothing of the last one, though nobody has listed it',
     gvAttNote: { hv1: 'Đến muộn' },
     phSchedRows: [{ id: 's1' }],
   });
-  page._clsAsk.A1 = 1;
+  page._clsAsk.add('A1');
   page._schedReq = 7;
   signIn(null);
   page.setState(page.dropPrivilegedLoads());
   await rendered(page);
   expect(page.state).toEqual({ ...untouched.state, course: 'ielts' });
-  expect([page._clsAsk, untouched._clsAsk, page._schedReq]).toEqual([{}, {}, 8]);
+  expect([page._clsAsk, untouched._clsAsk, page._schedReq]).toEqual([new Set(), new Set(), 8]);
 });
 
 test('the frame uses nothing that an area brings, as a visitor has no areas', () => {

@@ -10,7 +10,7 @@ interface State {
 
 export const state: State = { classEditCode: '', sc: null };
 
-export const dialogs: Dialogs<'class' | 'classWizard' | 'enroll' | 'enrollBulk' | 'clash' | 'staffChange'> = {
+export const dialogs: Dialogs<'class' | 'classWizard' | 'enroll' | 'enrollBulk' | 'staffChange'> = {
   class: {
     title: ({ state: { classEditCode } }) => (classEditCode ? `Sửa lớp ${classEditCode}` : 'Tạo lớp mới'),
     lead: 'Mã lớp, khóa học, giáo viên chủ nhiệm, lịch và phòng.',
@@ -35,13 +35,6 @@ export const dialogs: Dialogs<'class' | 'classWizard' | 'enroll' | 'enrollBulk' 
     lead: 'Chọn nhiều hồ sơ → Kiểm tra từng dòng → ghi các dòng đã chọn.',
     size: 'l',
     kicker: 'Lớp & ghi danh',
-  },
-  clash: {
-    title: 'Cảnh báo trùng lịch học viên',
-    lead: 'Chưa ghi gì. Xem các buổi trùng rồi quyết định.',
-    size: 's',
-    kicker: 'Lớp & ghi danh',
-    tone: 'warn',
   },
   staffChange: {
     title: ({ state: { sc } }) => ['Đổi / thêm giáo viên', sc?.classId].filter(Boolean).join(' · '),

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
-import { portalPage } from '../../../test/fixtures/portal-page';
+import { portalPage, rendered } from '../../../test/fixtures/portal-page';
 
 beforeAll(() => loadScripts('programs'));
 
@@ -28,5 +28,6 @@ test('records are named for people', async () => {
     'an extra lesson': [page.sessionItemLabel('ôn'), 'Bổ trợ'],
   };
   for (const [what, [shown, expected]] of Object.entries(named)) expect(shown, what).toBe(expected);
+  await rendered(page);
   expect(ask.mock.calls).toEqual([[['hv2']]]);
 });

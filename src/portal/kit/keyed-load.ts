@@ -6,7 +6,7 @@ import { type Counter, load, type Still } from './load';
 interface Source<Key, Answer> {
   readonly ask: (data: DataOperations, key: Key, page: Portal) => Promise<Answer>;
   /** The sentence that tells of a failure. */
-  readonly failure: (error: unknown) => string;
+  readonly failure: (error: unknown, page: Portal) => string;
   /** For what other features read from the state, and for loads that follow this one. */
   readonly done?: (page: Portal, answer: Answer, key: Key, still: Still) => void;
   readonly failed?: (page: Portal, error: string, key: Key) => void;
@@ -76,7 +76,7 @@ export class KeyedLoad<Key, Answer> {
         source.done?.(page, answer, key, still);
       },
       failed: (error) => {
-        this.show(this.answer, source.failure(error), false);
+        this.show(this.answer, source.failure(error, page), false);
         source.failed?.(page, this.error, key);
       },
     });

@@ -139,6 +139,11 @@ export class PagedList<Name extends string, Answer extends Paged> {
     this.change({ ...this.filters, ...changed }, false);
   }
 
+  /** As if this had been typed into a search field: it waits for a pause. */
+  type(changed: Partial<Filters<Name>>): void {
+    this.change({ ...this.filters, ...changed }, true);
+  }
+
   readonly clearFilters = (): void => this.change(this.source.filters, false);
 
   /** The first page, in the place of whatever still runs. */

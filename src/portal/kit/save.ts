@@ -17,6 +17,8 @@ interface Write<Content, Answer> {
   readonly busy: BusyMark;
   /** What the operation ids begin with. */
   readonly prefix?: string;
+  /** The dialog may be closed meanwhile, and the writing goes on. */
+  readonly inBackground?: boolean;
   readonly ask: (data: DataOperations, content: Content, attempt: Attempt) => Promise<Answer>;
 }
 
@@ -45,7 +47,7 @@ interface Save<Content, Answer> extends Write<Content, Answer> {
  * ```
  */
 export async function save<Content, Answer>(page: Portal, write: Save<Content, Answer>): Promise<boolean> {
-  const lock = take(page, write.busy, true);
+  const lock = take(page, write.busy, !write.inBackground);
   if (!lock) return false;
   const outcome = await send(page, write, write.busy, write.content, lock.still);
   if (!lock.release()) return false;
@@ -58,8 +60,6 @@ interface Loop<Row, Answer> extends Write<Row, Answer> {
   readonly rows: readonly Row[];
   /** Tells a row from the others in every run, so that its retry finds its operation id. */
   readonly keyOf: (row: Row) => string;
-  /** The dialog may be closed meanwhile, and the run goes on. */
-  readonly inBackground?: boolean;
   readonly started?: (row: Row) => Told;
   readonly done?: (row: Row, answer: Answer) => Told;
   readonly failed?: (row: Row, error: unknown) => Told;

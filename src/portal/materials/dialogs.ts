@@ -52,14 +52,14 @@ export const beforeNewMaterial: Question = {
 };
 
 export function bindings(page: Portal) {
-  const { pickMatHvQ, matStudentUid, pickHvErr } = page.state;
+  const { pickMatHvQ, matStudentUid } = page.state;
   return {
     matHvPicker: new Picker(page, {
       items: () => globalThis.OEPicker?.fromUsers(page.hocVienChonDuoc(), 'hv') ?? [],
       query: pickMatHvQ,
       chosen: matStudentUid,
       none: 'Chưa chọn học viên',
-      error: pickHvErr && `Chưa tải được danh sách học viên: ${pickHvErr}`,
+      error: page.learnerSourceError(),
       search: (query) => {
         page.setState({ pickMatHvQ: query });
         page.hoanLichTimHocVien(query);

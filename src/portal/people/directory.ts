@@ -1,20 +1,17 @@
 import type { SignedUser } from '../../provider/contract';
-import type { Enrollment, FamilyLink, Person } from '../../records';
+import type { FamilyLink, Person } from '../../records';
 import type { Loaded } from '../frame/records';
 import { load, reasonOf, type Still } from '../kit/load';
 import type { Portal } from '../portal';
 
 /** What the lists have read beside the people themselves. It is read again after every write. */
 interface Details {
-  readonly staffClsDone: Readonly<Record<string, boolean>>;
   readonly linkDone: Readonly<Record<string, boolean>>;
   readonly famPageRows: Loaded<FamilyLink>;
   readonly famPageNo: number;
   readonly famPageMore: boolean;
   readonly famPageLoaded: boolean;
   readonly famLinkTotal: number | null;
-  readonly fbEnrollByUid: Readonly<Record<string, Loaded<Enrollment>>>;
-  readonly enrollLoadErr: string;
 }
 
 interface State extends Details {
@@ -24,32 +21,25 @@ interface State extends Details {
 }
 
 const unread: Details = {
-  staffClsDone: {},
   linkDone: {},
   famPageRows: null,
   famPageNo: 1,
   famPageMore: false,
   famPageLoaded: false,
   famLinkTotal: null,
-  fbEnrollByUid: {},
-  enrollLoadErr: '',
 };
 
 export const state: State = { ...unread, fbPeople: null, peopleHasMore: false, peopleLoadError: '' };
 
 interface Fields {
   /** What the lists have asked for already, by id, and how far they have read. */
-  _staffClsAsk: Record<string, 1>;
   _linkAsk: Record<string, 1>;
-  _enrollAsk: Record<string, 1>;
   _famCursors: unknown[];
   _peopleCursor: unknown;
 }
 
 const unasked = (): Fields => ({
-  _staffClsAsk: {},
   _linkAsk: {},
-  _enrollAsk: {},
   _famCursors: [null],
   _peopleCursor: null,
 });

@@ -1,7 +1,4 @@
 /** What the page calls of this area before a screen brings it. Each does no harm, and goes when the real one comes. */
 export const methods = {
   async loadSessions(): Promise<void> {},
-  placeShort(place: { readonly room?: string } | null | undefined): string {
-    return place?.room ?? '';
-  },
 };

@@ -1,19 +1,15 @@
 import { text, trimmed } from '../../common/text';
-import type { Row } from '../../provider/contract';
-import type { Session } from '../../records';
 import type { Question } from '../frame/dialog/dialog';
 import { dialogId, opens } from '../frame/dialog/kinds';
 import type { Dialogs, Patch, Portal, PortalState } from '../portal';
 
 interface State {
-  /** The session that a substitute writes the record of. */
-  readonly subRec: { readonly session: Row<Session> } | null;
   readonly stdPickPid: string;
   /** A learner's work is being sent. */
   readonly subBusy: boolean;
 }
 
-export const state: State = { subRec: null, stdPickPid: '', subBusy: false };
+export const state: State = { stdPickPid: '', subBusy: false };
 
 interface Fields {
   /** The session whose own plan, or whose course's standard, is open. */
@@ -34,7 +30,6 @@ function assignmentTitle({ modal, fbAssignments }: PortalState): string {
 export const dialogs: Dialogs<
   | 'gvLog'
   | 'logContent'
-  | 'subRecord'
   | 'asg'
   | 'grade:'
   | 'report'
@@ -56,14 +51,6 @@ export const dialogs: Dialogs<
     lead: 'Buổi cũ chưa gắn số nội dung — chọn trước khi ghi nhật ký.',
     size: 's',
     kicker: 'Giảng dạy',
-  },
-  subRecord: {
-    title: 'Ghi buổi dạy thay',
-    lead: 'Nhật ký và điểm danh tối thiểu của đúng buổi bạn được gán.',
-    size: 'm',
-    kicker: 'Dạy thay',
-    tone: 'warn',
-    closed: () => ({ subRec: null }),
   },
   asg: {
     title: 'Giao bài',

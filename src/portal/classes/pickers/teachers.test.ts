@@ -1,7 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { loadScripts } from '../../../test/fixtures/globals';
-import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
-import { bindings } from './pickers';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
 
 beforeAll(() => loadScripts('picker-ops'));
 
@@ -14,7 +13,7 @@ test('a teacher is searched for, picked and named; picking the same one again is
     nhanSuChonDuoc: () => [teacher('gv1', 'Lê Minh Châu'), teacher('gv2', 'Đặng Hải Yến')],
     schedulePickStaffSearch: (query: string) => asked.push(query),
   });
-  const picker = () => bindings(page).staffPicker;
+  const picker = () => page.teacherPicker();
   expect([picker().line, picker().more]).toEqual(['Chưa gán giáo viên', '']);
 
   page.setState({ pickStaffQ: 'dang' });
@@ -40,6 +39,6 @@ test('beyond 25 suggestions the list says how many are left', async () => {
   signIn({ uid: 'ad1', role: 'admin' });
   const many = Array.from({ length: 30 }, (_, number) => teacher(`gv${number}`, `Giáo viên ${number}`));
   const page = Object.assign(await portalPage(), { nhanSuChonDuoc: () => many });
-  const { rows, more } = bindings(page).staffPicker;
+  const { rows, more } = page.teacherPicker();
   expect([rows.length, more]).toEqual([25, 'Còn 5 — thu hẹp từ khóa. Tối đa 25 dòng gợi ý.']);
 });

@@ -1,0 +1,39 @@
+import { fields } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { ClassPlace } from '../../../provider/contract';
+import type { Portal } from '../../portal';
+
+const BARE_CODE = /^(?:[A-Z\d_-]*|[a-z-]+)$/;
+const FORBIDDEN = /permission|denied/i;
+const UNREACHABLE = /failed to fetch|network|unavailable|deadline|timeout/i;
+
+export const methods = {
+  /** Why an administrator's write failed. The server's own sentences pass; codes become plain words. */
+  staffOpNotice(error: unknown, fallback?: string): string {
+    const { code, message } = fields(error);
+    const said = text(message)
+      .replace(/\s*\[\d{3}\]\s*$/, '')
+      .replace(/^FirebaseError:\s*/i, '')
+      .trim();
+    const cause = `${text(message)} ${text(code)}`;
+    const isForbidden = FORBIDDEN.test(cause);
+    const isUnreachable = UNREACHABLE.test(cause);
+    if (!(BARE_CODE.test(said) || isForbidden || isUnreachable || /internal/i.test(cause))) return said;
+
+    console.warn('[thao tác quản trị]', text(code) || said);
+    if (isForbidden) return 'Tài khoản này không có quyền làm thao tác này.';
+    const advice = isUnreachable ? ' Mất kết nối tới máy chủ — kiểm tra mạng rồi thử lại.' : '';
+    return (fallback || 'Không thực hiện được.') + advice;
+  },
+
+  /** Where a class or a session takes place. */
+  placeShort(place: ClassPlace | null | undefined): string {
+    if (!place?.roomId) return text(place?.room);
+    return [place.campusLabel, place.room || 'Phòng'].filter(Boolean).join(' · ');
+  },
+
+  /** The same, saying so where the room was typed by hand. */
+  placeLong(this: Portal, place: ClassPlace | null | undefined): string {
+    return globalThis.OECatalog?.placeLabel?.(place) ?? this.placeShort(place);
+  },
+};
