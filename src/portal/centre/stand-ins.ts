@@ -3,4 +3,8 @@ export const methods = {
   /** Reads the overview's figures again. */
   async lamMoiTongHop(): Promise<void> {},
   async loadAllWork(): Promise<void> {},
+  openWorkGrade(_classId: string, _assignmentId: string): void {},
+  openWorkClassPortal(_classId: string): void {},
+  /** Goes to the reports, with this class chosen. */
+  showClassReport(_classId: string): void {},
 };

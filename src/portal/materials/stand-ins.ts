@@ -2,4 +2,7 @@
 export const methods = {
   async loadMaterials(_classId: string): Promise<void> {},
   newMaterialNow(): void {},
+  addClassMaterial(_classId: string, _programId: string, _openerId: string): void {},
+  /** Goes to the store, filtered by this class. */
+  showClassMaterials(_classId: string): void {},
 };
