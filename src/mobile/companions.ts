@@ -5,8 +5,9 @@
 
 import type { Row, SignedUser } from '../provider/contract';
 import type { ClassRecord, Material } from '../records';
-import type { OperationName, Params, PhoneRuntime, Route } from '../runtime/phone';
+import type { Params, PhoneRuntime, Route } from '../runtime/phone';
 import type { ScreenName } from '../runtime/phone-screens';
+import type { Saved } from './editors/editor';
 
 /** HTML text in which records stand escaped. */
 type Markup = string;
@@ -31,8 +32,16 @@ export interface ShellServices {
   openFile(file: unknown): boolean;
 }
 
-export interface AdminEditors extends Editors {
-  allPages(runtime: PhoneRuntime, name: OperationName): Promise<readonly unknown[]>;
+export interface SavingEditors extends Editors {
+  /** Null for a kind of form that is not this script's. */
+  save(runtime: PhoneRuntime, kind: string, context: unknown, data: FormData): Promise<Saved | null>;
+}
+
+export interface AdminEditors extends SavingEditors {
+  allPages(
+    runtime: PhoneRuntime,
+    name: `list${'Users' | 'FamilyLinks' | 'Audit'}Page`,
+  ): Promise<readonly unknown[]>;
 }
 
 export interface SharedDemo {
@@ -40,6 +49,7 @@ export interface SharedDemo {
   readonly revision: number;
   readonly expired: boolean;
   refresh(): Promise<void>;
+  courseRequest?(params: Params): Promise<unknown>;
   coursePlanRequest?(path: string, payload?: Params): Promise<unknown>;
   publishCourseAudioSet?(payload: Params): Promise<unknown>;
 }

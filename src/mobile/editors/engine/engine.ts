@@ -1,0 +1,81 @@
+/** The life of every editor form: the first edit makes a draft, and one save at a time ends it or says why not. */
+import type { PhoneRuntime, Route } from '../../../runtime/phone';
+import type { ShellServices } from '../../companions';
+import { messageOf } from '../../ui/notice';
+import { refuse, type Saved } from '../editor';
+import { draftsOf, editorForms, isInline } from './drafts';
+import { afterReset, listenToFilePickers } from './file-labels';
+import { clearError, showError, showSaving } from './form-state';
+
+/** Null when nobody knows the form's kind. */
+export type SaveForm = (form: HTMLFormElement, context: unknown, data: FormData) => Promise<Saved | null>;
+
+const personSearch = '[data-enrollment-search]';
+
+export function startEngine(
+  app: HTMLElement,
+  runtime: PhoneRuntime,
+  shell: ShellServices,
+  saveForm: SaveForm,
+): void {
+  const drafts = draftsOf(app, runtime, shell.notify);
+  let isSaving = false;
+
+  function onEdit({ target }: Event): void {
+    if (isSaving || !(target instanceof Element) || target.matches(personSearch)) return;
+    const form = target.closest<HTMLFormElement>(editorForms);
+    if (!form) return;
+    target.ariaInvalid = null;
+    drafts.edited(form);
+  }
+
+  async function save(form: HTMLFormElement): Promise<void> {
+    isSaving = true;
+    // Before the form is disabled: disabled fields are left out.
+    const data = new FormData(form);
+    const showIdle = showSaving(form);
+    try {
+      drafts.hold(form);
+      const saved = await saveForm(form, JSON.parse(form.dataset.context || '{}'), data);
+      await finish(form, saved ?? refuse('Không có thao tác lưu phù hợp.'));
+    } catch (error) {
+      shell.notify(form.isConnected ? '' : messageOf(error));
+      showError(form, error);
+    } finally {
+      isSaving = false;
+      showIdle();
+    }
+  }
+
+  async function finish(form: HTMLFormElement, saved: Saved): Promise<void> {
+    const { message, route } = typeof saved === 'string' ? { message: saved, route: null } : saved;
+    shell.notify(message);
+    // The user has left meanwhile, or was signed out: the screen that shows now is not this save's to change.
+    if (!form.isConnected) return;
+    const next = isInline(form) || isHere(route) ? null : route;
+    drafts.saved();
+    if (next) runtime.go(next.screen, next.params, true);
+    else await shell.refresh();
+  }
+
+  /** Going to where one is paints nothing, and the form would keep its used context. */
+  function isHere(route: Route | null): boolean {
+    return JSON.stringify(route) === JSON.stringify(runtime.snapshot().route);
+  }
+
+  app.addEventListener('input', onEdit);
+  app.addEventListener('change', onEdit);
+  app.addEventListener('submit', (event) => {
+    const form = event.target;
+    if (!(form instanceof HTMLFormElement) || !form.matches(editorForms)) return;
+    event.preventDefault();
+    if (!isSaving) void save(form);
+  });
+  app.addEventListener('keydown', (event) => {
+    // The keyboard's search key would send the form.
+    const isSearching = event.target instanceof Element && event.target.matches(personSearch);
+    if (isSearching && event.key === 'Enter') event.preventDefault();
+  });
+  afterReset(app, clearError);
+  listenToFilePickers(app);
+}

@@ -1,0 +1,86 @@
+/** The editors' forms and fields. Their markup is what the engine reads. */
+import type { Unread } from '../../../common/record';
+import { text } from '../../../common/text';
+import { icon } from '../../ui/blocks';
+import { type Html, html, type Part, trusted } from '../../ui/html';
+import type { EditorKind } from '../editor';
+
+export const noFile = 'Chưa chọn tệp';
+
+/** The button keeps its label in `data-label` too: its text may stand translated when a save begins. */
+export function form(kind: EditorKind, context: Unread, body: Part, label: string): Html {
+  return html`<form class="card editor-form" data-editor="${kind}" data-context="${JSON.stringify(context)}">
+    ${body}
+    <p class="form-error" data-form-error role="alert"></p>
+    <button type="submit" class="btn full" data-label="${label}">${label}</button>
+  </form>`;
+}
+
+const inputs = {
+  text: html`type="text"`,
+  email: html`type="email"`,
+  date: html`type="date"`,
+  time: html`type="time"`,
+  dateTime: html`type="datetime-local"`,
+  number: html`type="number" step="any" inputmode="decimal"`,
+  wholeNumber: html`type="number" step="1" inputmode="numeric"`,
+};
+
+export function field(label: string, name: string, value: unknown, type: keyof typeof inputs = 'text'): Html {
+  return html`<label>${label}<input ${inputs[type]} name="${name}" value="${text(value)}" autocomplete="off"></label>`;
+}
+
+/** An instant as a date-and-time field wants it: in the device's own time, without a zone. */
+export function deviceTime(ms: number | null): string {
+  if (ms === null) return '';
+  return new Date(ms - new Date(ms).getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+}
+
+export function textArea(label: string, name: string, value: unknown): Html {
+  // The parser drops the first line break of a text area: this one, so that the text keeps its own.
+  return html`<label>${label}<textarea name="${name}" rows="3">\n${text(value)}</textarea></label>`;
+}
+
+export function fileField(label: string): Html {
+  return html`<label>${label}<span class="file-picker">
+    <span class="file-face" aria-hidden="true">${icon('folder_open')}Chọn tệp</span>
+    <input type="file" name="file" aria-label="Chọn tệp: ${label}">
+    <span data-file-name aria-live="polite">${noFile}</span>
+  </span></label>`;
+}
+
+export type Choice = readonly [value: string, label: string, attributes?: Html];
+
+/** A choice whose label somebody wrote: a name, a class code. */
+export function ownChoice(value: unknown, label: unknown, attributes?: Html): Choice {
+  return [text(value), text(label), html`data-no-translate ${attributes}`];
+}
+
+export function options(choices: readonly Choice[], chosen?: unknown): readonly Html[] {
+  return choices.map(
+    ([value, label, attributes]) =>
+      html`<option value="${value}" ${attributes} ${trusted(value === text(chosen) ? 'selected' : '')}>${label}</option>`,
+  );
+}
+
+export function select(label: string, name: string, choices: readonly Choice[], chosen?: unknown): Html {
+  return html`<label>${label}<select name="${name}">${options(choices, chosen)}</select></label>`;
+}
+
+export const publishChoices: readonly Choice[] = [
+  ['draft', 'Lưu nháp'],
+  ['published', 'Công bố'],
+];
+
+export function confirmation(label: string): Html {
+  return html`<label class="check"><input type="checkbox" name="confirmed" value="yes"><span>${label}</span></label>`;
+}
+
+export function note(words: Part): Html {
+  return html`<p class="muted">${words}</p>`;
+}
+
+/** Two short fields side by side. */
+export function pair(first: Html, second: Html): Html {
+  return html`<div class="field-pair">${first}${second}</div>`;
+}

@@ -1,0 +1,41 @@
+/** The session that a roll call or a journal is kept for. */
+import { text } from '../../../common/text';
+import type { RecordContext } from '../../../provider/contract';
+import { type SessionView, sessionView } from '../../../runtime/phone';
+import { type Html, html } from '../../ui/html';
+import { fact } from '../../ui/parts';
+import { refuse, type Saving, type Visit } from '../editor';
+import { own } from '../parts/blocks';
+
+/** What both forms carry as their context. `no` is the lesson taught: a make-up keeps that of the session it replaces. */
+export type LessonKey = Readonly<{ classId: string; no: number; sessionId: string }>;
+
+export interface Lesson {
+  readonly key: LessonKey;
+  readonly records: RecordContext;
+  readonly head: Html;
+}
+
+export async function readLesson({ read, params }: Visit): Promise<Lesson> {
+  const session =
+    sessionView(await read('sessionById', text(params.id))) ?? refuse('Không có quyền truy cập buổi học.');
+  if (session.status === 'cancelled') refuse('Buổi đã nghỉ. Mở buổi học bù để ghi nhận.');
+  const { id: sessionId, classId, contentSessionNo, sessionNo, makeupOf } = session;
+  const no = contentSessionNo ?? sessionNo ?? 0;
+  return {
+    key: { classId, no, sessionId },
+    records: makeupOf ? { sessionId, makeupSid: sessionId } : { sessionId },
+    head: headCard(session, no),
+  };
+}
+
+export function lessonKeyOf({ context }: Saving): LessonKey {
+  return { classId: text(context.classId), no: Number(context.no), sessionId: text(context.sessionId) };
+}
+
+function headCard({ classId, date, start, end, room }: SessionView, no: number): Html {
+  return html`<section class="card lesson-head">
+    <h2>${classId} · Buổi ${no || '—'}</h2>
+    <div class="facts">${fact('schedule', `${date} · ${start}–${end}`)}${room ? fact('meeting_room', own(room)) : ''}</div>
+  </section>`;
+}

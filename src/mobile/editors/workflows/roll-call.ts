@@ -1,0 +1,70 @@
+/** The roll of one session: one tap for each learner. */
+import { entryOf } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { AttendanceMark, SessionLearner } from '../../../provider/contract';
+import { empty } from '../../ui/blocks';
+import { type Html, html } from '../../ui/html';
+import type { Visit } from '../editor';
+import { avatar, disclosure, own, tile } from '../parts/blocks';
+import { type Choice, form, note, options } from '../parts/form';
+import { readLesson } from './lesson';
+
+/** The phone stores a status as its Vietnamese label, in whichever language it is shown. */
+const statuses = [
+  { label: 'Có mặt', symbol: '✓', attends: true },
+  { label: 'Đi muộn', symbol: '◷', attends: true },
+  { label: 'Có phép', symbol: '◌', attends: false },
+  { label: 'Vắng', symbol: '−', attends: false },
+];
+
+const choices: readonly Choice[] = [['', 'Chưa ghi'], ...statuses.map(({ label }): Choice => [label, label])];
+
+/** Any other value is not yet marked, and counts nowhere. */
+export function tally(values: readonly unknown[]): Readonly<Record<'marked' | 'present' | 'absent', string>> {
+  const marks = values.flatMap((value) => statuses.find(({ label }) => label === value) ?? []);
+  const present = marks.filter(({ attends }) => attends).length;
+  return {
+    marked: `${marks.length}/${values.length}`,
+    present: `${present}`,
+    absent: `${marks.length - present}`,
+  };
+}
+
+export async function rollCallScreen(visit: Visit): Promise<Html> {
+  const { key, records, head } = await readLesson(visit);
+  const { current } = await visit.read('rosterForSession', key.sessionId);
+  const stored = await visit.read('attendanceOf', key.classId, key.no, records);
+  const markOf = ({ uid }: SessionLearner) => entryOf(stored, uid) ?? {};
+  const { marked, present, absent } = tally(current.map((learner) => markOf(learner).status));
+  return html`${head}${form(
+    'attendance',
+    { ...key, uids: current.map(({ uid }) => uid) },
+    html`<div class="tiles">
+        ${tile('Sĩ số', current.length)}
+        ${tile('Đã chọn trạng thái', html`<span data-attendance-marked>${marked}</span>`)}
+        ${tile('Có mặt / Đi muộn', html`<span data-attendance-present>${present}</span>`)}
+        ${tile('Vắng / Có phép', html`<span data-attendance-absent>${absent}</span>`)}
+      </div>
+      <div><h2>Danh sách học viên</h2>${note('Nhận xét đã lưu hiển thị cho học viên và phụ huynh được liên kết')}</div>
+      ${current.map((learner, index) => learnerRow(learner, markOf(learner), index))}
+      ${current.length === 0 ? empty('Chưa có học viên đang ghi danh.') : ''}`,
+    'Lưu điểm danh',
+  )}`;
+}
+
+function learnerRow({ uid, name }: SessionLearner, mark: AttendanceMark, index: number): Html {
+  const buttons = statuses.map(
+    ({ label, symbol, attends }) =>
+      html`<button type="button" class="${attends ? 'attends' : 'misses'}" data-attendance-choice="${label}" aria-pressed="${String(label === mark.status)}"><span aria-hidden="true">${symbol}</span>${label}</button>`,
+  );
+  return html`<div class="roll-row" data-attendance-row="${uid}">
+    <div class="roll-person">${avatar(name)}<b>${own(name)}</b><small data-attendance-save aria-live="polite"></small></div>
+    <select class="unseen" name="status-${index}" tabindex="-1" aria-label="Trạng thái của ${name}">${options(choices, mark.status)}</select>
+    <div class="roll-choices" role="group" aria-label="Điểm danh ${name}">${buttons}</div>
+    ${disclosure(
+      mark.note ? 'Nhận xét gửi phụ huynh · Đã có' : 'Nhận xét gửi phụ huynh',
+      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi phụ huynh của ${name}" autocomplete="off">`,
+      Boolean(mark.note),
+    )}
+  </div>`;
+}
