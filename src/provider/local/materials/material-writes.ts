@@ -1,4 +1,5 @@
 import type { Unread } from '../../../common/record';
+import { sha256Of } from '../../../common/sha256';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
 import type { Core } from '../core/core';
@@ -37,6 +38,8 @@ export function materialOperations(core: Core) {
       const record = {
         ...materialRecord(core, form),
         ...chosen.described,
+        // Guides and transcripts are bound to a file by its digest: the old one would vouch for other bytes.
+        sha256: await sha256Of(await file.arrayBuffer()),
         ...publication(core, undefined, false),
       };
       await keepWithFile(core, path, file, () => {
