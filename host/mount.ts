@@ -1,4 +1,6 @@
+import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { transform } from 'esbuild';
 
 /** Answers the request, or calls `next` to leave it to whoever comes after. What it throws is answered with a 500. */
 export type Handler = (request: IncomingMessage, response: ServerResponse, next: () => void) => unknown;
@@ -30,4 +32,9 @@ export function answer(response: ServerResponse, status: number, body: string, t
 /** The page with one more script, ahead of all its own. */
 export function withFirstScript(html: string, source: string): string {
   return html.replace('<head>', `<head><script src="${source}"></script>`);
+}
+
+/** A source file of the host, without imports, as a script for a page. */
+export async function compiledScript(source: URL): Promise<string> {
+  return (await transform(await readFile(source, 'utf8'), { loader: 'ts', format: 'iife' })).code;
 }

@@ -1,7 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { transform } from 'esbuild';
-import { answer, type Mount, urlOf, withFirstScript } from '../mount';
+import { answer, compiledScript, type Mount, urlOf, withFirstScript } from '../mount';
 
 const scriptAddress = '/host/android.js';
 
@@ -22,7 +21,4 @@ export function androidHost(folder: string): Mount {
   };
 }
 
-async function pageScript(): Promise<string> {
-  const source = await readFile(new URL('./page-script.ts', import.meta.url), 'utf8');
-  return (await transform(source, { loader: 'ts', format: 'iife' })).code;
-}
+const pageScript = () => compiledScript(new URL('./page-script.ts', import.meta.url));

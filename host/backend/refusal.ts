@@ -50,3 +50,6 @@ export function asRefusal(error: unknown): Refusal {
   console.error('The backend failed:', error);
   return new Refusal('internal', 'INTERNAL');
 }
+
+export const denied = () => new Refusal('permission-denied', 'Missing or insufficient permissions.');
+export const malformed = (what: string) => new Refusal('invalid-argument', what);

@@ -28,6 +28,9 @@ export function splitPath(path: string): [collection: string, id: string] {
   return [path.slice(0, cut), path.slice(cut + 1)];
 }
 
+/** Of `submissions/s1/versions/2`, that is `versions`. */
+export const collectionName = (path: string) => path.split('/').at(-2) ?? '';
+
 /** The database. What it hands out is frozen, and nothing in it waits: code without an `await` sees one state. */
 export class Documents {
   private readonly collections = new Map<string, Map<string, StoredDocument>>();

@@ -1,0 +1,112 @@
+/** A client's writes, whether a transaction or the write stream brings them. */
+import { fields, list, type Unread } from '../../../src/common/record';
+import { mayWrite } from '../access/judge';
+import { Rights } from '../access/rights';
+import type { Backend } from '../http';
+import { denied, malformed, Refusal } from '../refusal';
+import type { Caller } from '../services';
+import { collectionName, type Documents, type StoredDocument } from '../store/documents';
+import { type Data, isMap, type Timestamp } from '../store/values';
+import { isSame } from './order';
+import {
+  decodeFields,
+  decodeTime,
+  decodeValue,
+  documentPath,
+  encodeTime,
+  encodeValue,
+  fieldSteps,
+  valueAt,
+} from './wire';
+
+const mostWrites = 500;
+const largestDocument = 1024 * 1024;
+
+const pathOf = (write: Unread) => documentPath(fields(write.update).name ?? write.delete ?? write.verify);
+
+export function commitWrites(backend: Backend, caller: Caller | null, wire: unknown): Promise<object> {
+  const writes = list(wire).map(fields);
+  if (writes.length > mostWrites) throw malformed('A commit holds at most 500 writes.');
+  const names = writes.filter(({ verify }) => !verify).map((write) => collectionName(pathOf(write)));
+  return backend.probe.around({ kind: 'write', names, uid: caller?.uid }, () =>
+    commit(backend.documents, caller, writes),
+  );
+}
+
+function commit(documents: Documents, caller: Caller | null, writes: readonly Unread[]): object {
+  const time = documents.now();
+  const written = new Map<string, Data | undefined>();
+  const afterCommit = (path: string) => (written.has(path) ? written.get(path) : documents.get(path));
+  const results = writes.map((write) => {
+    const path = pathOf(write);
+    if (write.verify) return { path, transformed: [] };
+    const { data, transformed } = write.update ? updated(afterCommit(path), write, time) : removed;
+    if (JSON.stringify(data ?? {}).length > largestDocument)
+      throw malformed('A document holds at most 1 MiB.');
+    written.set(path, data);
+    return { path, transformed };
+  });
+
+  const who = new Rights(documents, caller);
+  if (!caller || [...written.keys()].some((path) => !mayWrite(who, path, afterCommit, time))) throw denied();
+  for (const write of writes) checkUnchanged(documents.stored(pathOf(write)), fields(write.currentDocument));
+  documents.commit(
+    Array.from(written, ([path, data]) => ({ path, data: data ?? null })),
+    time,
+  );
+  return {
+    commitTime: encodeTime(time),
+    writeResults: results.map(({ path, transformed }) => ({
+      updateTime: encodeTime(documents.stored(path)?.updated ?? time),
+      transformResults: transformed.map(encodeValue),
+    })),
+  };
+}
+
+/** Transactions hold no locks: they say what they have read, and the client runs them again where that has changed. */
+function checkUnchanged(stored: StoredDocument | undefined, { exists, updateTime }: Unread): void {
+  if (exists === true && !stored) throw new Refusal('not-found', 'No document to update.');
+  if (exists === false && stored) throw new Refusal('already-exists', 'The document already exists.');
+  if (updateTime && decodeTime(updateTime).micros !== (stored?.updated.micros ?? 0)) {
+    throw new Refusal('failed-precondition', 'The document has changed.');
+  }
+}
+
+const removed = { data: undefined, transformed: [] };
+
+function updated(before: Data | undefined, write: Unread, time: Timestamp) {
+  const sent = decodeFields(fields(write.update).fields);
+  let data = write.updateMask ? (before ?? {}) : sent;
+  for (const steps of list(fields(write.updateMask).fieldPaths).map(fieldSteps)) {
+    data = withValue(data, steps, valueAt(sent, steps));
+  }
+  const transformed: unknown[] = [];
+  for (const transform of list(write.updateTransforms).map(fields)) {
+    const steps = fieldSteps(transform.fieldPath);
+    const value = transformedValue(valueAt(data, steps), transform, time);
+    data = withValue(data, steps, value);
+    transformed.push(value);
+  }
+  return { data, transformed };
+}
+
+function transformedValue(stored: unknown, transform: Unread, time: Timestamp): unknown {
+  const { setToServerValue, increment, appendMissingElements, removeAllFromArray } = transform;
+  if (setToServerValue) return time;
+  if (increment) return (typeof stored === 'number' ? stored : 0) + Number(decodeValue(increment));
+  const given = list(decodeValue({ arrayValue: appendMissingElements ?? removeAllFromArray }));
+  const without = (items: readonly unknown[], others: readonly unknown[]) =>
+    items.filter((item) => !others.some((other) => isSame(item, other)));
+  if (appendMissingElements) return [...list(stored), ...without(given, list(stored))];
+  if (removeAllFromArray) return without(list(stored), given);
+  throw malformed('The local backend does not know this transform.');
+}
+
+/** A copy with the value at that path; `undefined` takes the field away. */
+function withValue(data: Data, [name = '', ...deeper]: readonly string[], value: unknown): Data {
+  const inner = valueAt(data, [name]);
+  if (deeper.length && value === undefined && !isMap(inner)) return data;
+  const next = deeper.length ? withValue(isMap(inner) ? inner : {}, deeper, value) : value;
+  const { [name]: _, ...others } = data;
+  return next === undefined ? others : { ...data, [name]: next };
+}
