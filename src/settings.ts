@@ -1,5 +1,11 @@
 /** What differs from one installation of the site to another. */
 
+/** The centre's Firebase project, to which the folder for hosting is uploaded. */
+export const cloudProject = 'orvane-english-center';
+
+/** Whether the website shows the provisional campuses and prices until the administrator confirms them. */
+export const showsProvisionalFacts: boolean = true;
+
 /** The website and the learners' and parents' portal; each address also answers under a second host name. */
 export const publicHosts = ['quilo.example', 'www.quilo.example'] as const;
 

@@ -107,6 +107,22 @@ export const portalScripts: readonly Script[] = [
   },
 ];
 
+/** Closes the list in the offline provider's place wherever a real centre is served. */
+export const cloudProvider: Script = {
+  name: 'auth',
+  global: 'OEAuth',
+  source: 'provider/cloud/index',
+  form: 'value',
+  pageOnly: true,
+};
+
+/** The portal's scripts as a real centre loads them, served below `operational/production/`. */
+export const productionScripts: readonly Script[] = [
+  ...runtimeScripts.filter(({ name }) => name === 'support'),
+  ...portalScripts.filter(({ name }) => name !== cloudProvider.name),
+  cloudProvider,
+];
+
 const phoneNeighbour = (name: string) => `import('./mobile/companions').${name}`;
 
 const portalRules = (...names: readonly string[]): Script[] =>

@@ -4,19 +4,32 @@ import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
 import { writeCourseTables } from '../demo/courses/write';
 import { writeDemo } from '../demo/write';
-import { phoneScripts, portalScripts, runtimeScripts, type Script } from '../src/site';
+import {
+  cloudProvider,
+  phoneScripts,
+  portalScripts,
+  productionScripts,
+  runtimeScripts,
+  type Script,
+} from '../src/site';
 import { writeCourseMaterials } from './course-materials';
 import { sourcesOf, writeGlobalTypes } from './globals';
+import { withoutSeedAccounts, writeHostingFolder } from './hosting';
 import { writePortalPage } from './page';
 import { writePdfLibrary } from './pdf-library';
 import { writePhonePage } from './phone-page';
 
 /** The options that build every script of one page into one folder of `dist/`. */
-function scriptsOf(scripts: readonly Script[], folder: string, edition: string): BuildOptions {
+function scriptsOf(
+  scripts: readonly Script[],
+  folder: string,
+  edition: string,
+  plugins: readonly Plugin[],
+): BuildOptions {
   const existing = scripts.filter((script) => sourcesOf(script).length > 0);
   return {
     entryPoints: existing.map((script) => ({ in: `script:${script.name}`, out: `${folder}${script.name}` })),
-    plugins: [classicScripts(existing)],
+    plugins: [classicScripts(existing), ...plugins],
     outdir: 'dist',
     write: false,
     bundle: true,
@@ -61,8 +74,13 @@ function moduleExport(script: Script | undefined): string {
   return `if(typeof module==='object'&&module)module.exports=globalThis.${script.global};\n`;
 }
 
-async function writeScripts(scripts: readonly Script[], folder: string, edition: string): Promise<void> {
-  const { outputFiles = [] } = await build(scriptsOf(scripts, folder, edition));
+async function writeScripts(
+  scripts: readonly Script[],
+  folder: string,
+  edition: string,
+  ...plugins: Plugin[]
+): Promise<void> {
+  const { outputFiles = [] } = await build(scriptsOf(scripts, folder, edition, plugins));
   for (const file of outputFiles) {
     const name = relative(`dist/${folder}`, file.path).replaceAll('\\', '/').replace(/\.js$/, '');
     const script = scripts.find((row) => row.name === name);
@@ -91,6 +109,14 @@ export async function buildSite(): Promise<void> {
   writePdfLibrary();
   writeDemo('dist');
   if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
+  await writeScripts(productionScripts, 'operational/production/', 'production');
+  writeHostingFolder();
+  await writeScripts(
+    [cloudProvider],
+    'hosting/public/operational/production/',
+    'production',
+    withoutSeedAccounts,
+  );
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await buildFreshSite();

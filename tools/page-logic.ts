@@ -59,7 +59,7 @@ export async function pageLogic(): Promise<Logic> {
 }
 
 /** A script of its own for each step of the early start. */
-export function earlyStart(): Promise<Module[]> {
+export function earlyStart(edition: string): Promise<Module[]> {
   return Promise.all(
     Object.keys(startSteps).map(async (name) => {
       const contents = `import { ${name} } from './early-start'; ${name}();`;
@@ -67,6 +67,7 @@ export function earlyStart(): Promise<Module[]> {
         ...options,
         stdin: { contents, resolveDir: home },
         format: 'iife',
+        define: { EDITION: JSON.stringify(edition) },
       });
       return { name, text: outputFiles[0]?.text ?? '' };
     }),

@@ -1,4 +1,5 @@
 import { existsSync, watch } from 'node:fs';
+import { localCloud } from '../host/backend/start';
 import type { Mount } from '../host/mount';
 import { listen, siteServer } from '../host/server';
 import { buildFreshSite, buildSite } from './build';
@@ -14,7 +15,7 @@ const pages = [
 await buildFreshSite();
 
 /** What shares the site's server. */
-const mounts: readonly Mount[] = [];
+const mounts: readonly Mount[] = await localCloud();
 
 // QUILO_LISTEN=0.0.0.0 opens the site to the network, for a try on a real phone.
 const { PORT, QUILO_LISTEN } = process.env;

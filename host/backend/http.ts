@@ -1,11 +1,16 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isRecord, type Unread } from '../../src/common/record';
+import { UPLOAD_MAX_BYTES } from '../../src/common/upload';
 import { Refusal } from './refusal';
 import type { Caller, Services } from './services';
 
 const mebibyte = 1024 * 1024;
-/** The largest file that the centre takes is a material of 50 MB. */
-export const limits = { signIn: 16 * 1024, records: 10 * mebibyte, file: 52 * mebibyte } as const;
+/** A file travels with its description. */
+export const limits = {
+  signIn: 16 * 1024,
+  records: 10 * mebibyte,
+  file: UPLOAD_MAX_BYTES + mebibyte,
+} as const;
 
 /** One thing that a client asks for. */
 export interface Exchange {

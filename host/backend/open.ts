@@ -1,6 +1,6 @@
 import { functions } from './functions';
 import { seed } from './seed';
-import { emptyServices, type Services } from './services';
+import { emptyServices, type Seed, type Services } from './services';
 import { Folder } from './store/folder';
 
 /** The centre as the folder has kept it. An empty folder begins with the seed. */
@@ -18,19 +18,25 @@ export async function openServices(path: string): Promise<Services> {
   return services;
 }
 
-let original: Promise<{ services: Services; contents: Map<string, Uint8Array> }> | undefined;
+interface Original {
+  readonly services: Services;
+  readonly contents: ReadonlyMap<string, Uint8Array>;
+}
 
-async function seedOriginal() {
+const originals = new WeakMap<Seed, Promise<Original>>();
+
+async function sow(from: Seed): Promise<Original> {
   const contents = new Map<string, Uint8Array>();
   const services = emptyServices(contents);
   services.documents.derive(functions.derive);
-  await seed.fill(services);
+  await from.fill(services);
   return { services, contents };
 }
 
-/** A seeded centre in memory. The seed runs once: documents are frozen, so all copies can share them. */
-export async function freshServices(): Promise<Services> {
-  original ??= seedOriginal();
+/** A seeded centre in memory. A seed runs once: documents are frozen, so all copies can share them. */
+export async function freshServices(from = seed): Promise<Services> {
+  const original = originals.get(from) ?? sow(from);
+  originals.set(from, original);
   const { services, contents } = await original;
   const copy = emptyServices(new Map(contents));
   for (const [path, document] of services.documents.all()) copy.documents.place(path, document);

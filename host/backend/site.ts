@@ -11,16 +11,18 @@ export const hostedFolder = 'dist/hosting/public';
 
 export const hostedOrigin = (origin: string) => `http://${hostedName}:${new URL(origin).port}`;
 
+export const localProject = 'demo-quilo';
+
 const scriptAddress = '/__/page-script.js';
 const webConfig = {
-  apiKey: 'demo-quilo',
-  appId: 'demo-quilo',
-  projectId: 'demo-quilo',
+  apiKey: localProject,
+  appId: localProject,
+  projectId: localProject,
   authDomain: hostedName,
-  storageBucket: 'demo-quilo.appspot.com',
+  storageBucket: `${localProject}.appspot.com`,
 };
 
-export async function pageWithScript(path: string, script: string): Promise<string> {
+export async function hostedPage(path: string, script: string): Promise<string> {
   return withFirstScript(await readFile(join(hostedFolder, path, 'index.html'), 'utf8'), script);
 }
 
@@ -39,7 +41,7 @@ export function hostedSite(backend: Pick<BackendServer, 'handle'>): Mount {
         return answer(response, 200, script, 'text/javascript');
       }
       const page = /^\/(lms|operational)\/(index\.html)?$/.exec(pathname)?.[1];
-      const html = page && (await pageWithScript(page, scriptAddress).catch(() => ''));
+      const html = page && (await hostedPage(page, scriptAddress).catch(() => ''));
       if (html) return answer(response, 200, html, 'text/html');
       return serveFile(request, response, () => answer(response, 404, 'Not found'));
     },

@@ -4,7 +4,9 @@ export const portalKeys = { storeKey: 'quiloAndroidDemo-v1', accountKey: 'quiloA
 /** The cloud's client keeps its sign-in under a key that begins so. */
 const cloudAccount = 'firebase:authUser:';
 
-/** Whether a provider of the portal will find an account or records of its own under one of a device's keys. */
+/** Whether the portal's provider will find an account or records of its own under one of a device's keys. */
 export function isKnownDevice(keys: readonly string[]): boolean {
-  return keys.some((key) => Object.values(portalKeys).includes(key) || key.startsWith(cloudAccount));
+  return keys.some((key) =>
+    EDITION === 'production' ? key.startsWith(cloudAccount) : Object.values(portalKeys).includes(key),
+  );
 }

@@ -10,14 +10,29 @@ export interface Visit {
   readonly errors: string[];
 }
 
+export interface Device {
+  readonly width?: number;
+  readonly height?: number;
+  readonly motion?: boolean;
+  readonly origin?: string;
+  /** Console errors that are no fault of the page. */
+  readonly expected?: RegExp;
+}
+
 /**
  * A fresh visitor with an empty device, gone when the test ends. Addresses are relative to the site:
  * `page.goto('/lms/')`. Moving pictures would keep the processors busy, so they rest unless a test is about them.
  */
-export async function newPage({ width = 1440, height = 900, motion = false } = {}): Promise<Visit> {
+export async function newPage({
+  width = 1440,
+  height = 900,
+  motion = false,
+  origin = inject('origin'),
+  expected,
+}: Device = {}): Promise<Visit> {
   browser ??= chromium.connect(inject('browser'));
   const context = await (await browser).newContext({
-    baseURL: inject('origin'),
+    baseURL: origin,
     viewport: { width, height },
     locale: 'vi-VN',
     timezoneId: 'Asia/Ho_Chi_Minh',
@@ -31,7 +46,8 @@ export async function newPage({ width = 1440, height = 900, motion = false } = {
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));
   page.on('console', (message) => {
-    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
+    const said = `${message.text()} (${message.location().url})`;
+    if (message.type() === 'error' && !expected?.test(said)) errors.push(said);
   });
   return { page, errors };
 }

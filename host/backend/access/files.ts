@@ -45,10 +45,9 @@ const folders: Readonly<Record<string, Folder>> = {
         assignment.classId === classId
       );
     },
-    megabytes: 15,
     final: true,
   },
-  'certificates-upload': { read: admin, write: admin, megabytes: 15, types: pictureOrPdf, final: true },
+  'certificates-upload': { read: admin, write: admin, types: pictureOrPdf, final: true },
   certificates: {
     read(who, id, ...file) {
       const { status, studentUid, classId, filePath } = who.record('certificates', id) ?? {};
@@ -72,7 +71,7 @@ export function mayReadFile(who: Rights, path: string): boolean {
 
 export function mayWriteFile(who: Rights, { path, bytes, contentType }: NewFile, exists: boolean): boolean {
   const [name, ...steps] = path.split('/');
-  const { write, megabytes = 50, types, final } = entryOf(folders, name) ?? {};
+  const { write, megabytes = 15, types, final } = entryOf(folders, name) ?? {};
   if (bytes.length > megabytes * 1024 * 1024 || types?.test(contentType) === false) return false;
   return !(final && exists) && !!write?.(who, ...steps);
 }

@@ -1,7 +1,8 @@
+import { showsProvisionalFacts } from '../../../settings';
 import { build, type FactsView, type ViewOptions } from './view';
 
 /** While on, provisional campuses and prices are shown though nobody confirmed them. All other claims stay gated. */
-export const DEMO_FILL = true;
+export const DEMO_FILL = showsProvisionalFacts;
 
 let current = build(null, null, { demoFill: DEMO_FILL });
 
