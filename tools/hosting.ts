@@ -12,6 +12,7 @@ const shared = [
   'lms/course-materials.css',
   'lms/support.js',
   'lms/doc-page.js',
+  'lms/image-slot.js',
   'operational/production',
   'vendor/firebase',
 ];
