@@ -299,8 +299,11 @@ describe('materials', () => {
     core.dropOpenFiles();
     await expect(late).rejects.toMatchObject(refused('Quyền hoặc nội dung đã thay đổi — thử lại.', 'stale'));
 
+    // Room for the bytes, but not for the records.
+    environment.device.write = () => {
+      throw new Error('QuotaExceededError');
+    };
     const unnoted = unchecked(data).saveMaterial(form, file('a.pdf'));
-    environment.full = true;
     await expect(unnoted).rejects.toMatchObject({ code: 'demo-storage-failed' });
     expect(core.store.entries('materials')).toEqual(before);
     expect([core.store.entries('demoFiles'), environment.bytes.size]).toEqual([[], 0]);

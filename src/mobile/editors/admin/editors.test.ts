@@ -1,0 +1,131 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { editorsOf } from '../../../../test/fixtures/phone-editors';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each(['classEdit', 'enrollment', 'family', 'sessionEdit'] as const)(
+  '%s is for administrators',
+  async (screen) => {
+    const { paint } = await editorsOf('demo-gv');
+    await expect(paint(screen, { id: 'WAY-01' })).rejects.toThrow('Chỉ quản trị được mở màn này.');
+  },
+);
+
+test('a class needs a name of its own and room for its learners', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const { save } = await paint('classEdit', { id: 'WAY-01' });
+  const notWhole = 'Sức chứa phải là số nguyên dương.';
+  for (const [entries, message, field] of [
+    [{ programId: ' ' }, 'Nhập mã lớp, tên và mã chương trình.', 'programId'],
+    [{ code: 'kid-01' }, 'Mã lớp đã tồn tại.', 'code'],
+    [{ capacity: '' }, notWhole, 'capacity'],
+    [{ capacity: '0' }, notWhole, 'capacity'],
+    [{ capacity: '2.5' }, notWhole, 'capacity'],
+    [{ capacity: '2' }, 'Sức chứa không được nhỏ hơn sĩ số đang ghi danh.', 'capacity'],
+  ] as const) {
+    await expect(save('classEdit', entries)).rejects.toMatchObject({ message, field });
+  }
+  expect(await save('classEdit', { capacity: '3' })).toEqual({
+    message: 'Đã lưu lớp.',
+    route: { screen: 'classes', params: { id: 'WAY-01' } },
+  });
+  expect(core.doc('classes', 'WAY-01')).toMatchObject({ capacity: 3, status: 'studying' });
+});
+
+test('a save keeps a teacher and a status that the form would not offer, and leaves one teacher', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  core.write('users', 'demo-gv', { active: false });
+  core.write('classes', 'WAY-01', { staffUids: ['demo-gv', 'gv-hai'], status: 'draft' });
+  await (await paint('classEdit', { id: 'WAY-01' })).save('classEdit', { sched: 'T3' });
+  expect(core.doc('classes', 'WAY-01')).toMatchObject({
+    sched: 'T3',
+    staffUids: ['demo-gv'],
+    status: 'draft',
+  });
+  expect((await paint('classEdit')).text).not.toContain('Lê Thu Giang');
+});
+
+test('a move never drops a teacher who has left without a word, nor overwrites a newer change', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  core.write('users', 'demo-gv', { active: undefined });
+  expect((await paint('sessionEdit', { id: 'k-today' })).text).not.toContain('Lê Thu Giang');
+  const { save } = await paint('sessionEdit', { id: 's-next' });
+  await expect(save('sessionEdit')).rejects.toThrow('Nhập lý do điều chỉnh.');
+  const move = { date: '2026-09-30', reason: 'Mưa bão' };
+  await expect(save('sessionEdit', move)).rejects.toThrow('Giáo viên không tồn tại hoặc ngừng hoạt động.');
+  await save('sessionEdit', { ...move, staffUid: 'gv-hai' });
+  expect(core.doc('sessions', 's-next')).toMatchObject({ date: '2026-09-30', staffUid: 'gv-hai' });
+  // The form still shows the 29th.
+  await expect(save('sessionEdit', { reason: 'Lại', staffUid: '' })).rejects.toThrow(
+    'Buổi đã đổi sau khi xem trước',
+  );
+});
+
+test('only a cancelled session is made up for, and the make-up keeps its lesson', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const makeup = () => paint('sessionEdit', { id: 's-next', mode: 'makeup' });
+  await expect(makeup()).rejects.toThrow('Tạo buổi bù từ buổi gốc đã nghỉ.');
+  const { save } = await paint('sessionEdit', { id: 's-next', mode: 'cancel' });
+  await expect(save('sessionCancel', { reason: 'Lễ' })).rejects.toThrow(
+    'Nhập lý do và xác nhận nghỉ cả lớp.',
+  );
+  await save('sessionCancel', { reason: 'Lễ', confirmed: 'yes' });
+
+  const saved = await (await makeup()).save('sessionEdit', { date: '2026-10-01', reason: 'Bù lễ' });
+  const id = String(core.doc('sessions', 's-next')?.makeupBy);
+  expect(saved).toMatchObject({ route: { screen: 'session', params: { id } } });
+  expect(core.doc('sessions', id)).toMatchObject({ date: '2026-10-01', contentSessionNo: 5 });
+});
+
+test('with the shared demo a class takes its programme from the library', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const courseRequest = vi.fn().mockResolvedValue({ courses: [{ programId: 'P16', name: 'Waystage' }] });
+  vi.stubGlobal('QuiloSharedDemo', { courseRequest });
+  await (await paint('classEdit', { id: 'WAY-01' })).save('classEdit');
+  expect(core.doc('classes', 'WAY-01')?.programName).toBe('Way to English');
+
+  const { save } = await paint('classEdit', { programId: 'P16' });
+  await save('classEdit', { code: 'WAY-02', capacity: '9' });
+  expect(core.doc('classes', 'WAY-02')).toMatchObject({
+    programName: 'Waystage',
+    status: 'recruiting',
+    staffUids: [],
+  });
+  courseRequest.mockResolvedValue({ courses: [] });
+  await expect(save('classEdit', { code: 'WAY-03', capacity: '9' })).rejects.toThrow(
+    'Khóa học không còn trong danh mục.',
+  );
+  courseRequest.mockRejectedValue(new Error('Mất mạng'));
+  expect((await paint('classEdit')).text).toContain('Chưa tải được danh mục khóa.');
+});
+
+test.each([
+  [{ status: 'completed', capacity: 0 }, 'Lớp đã đóng hoặc hoàn thành. Chưa', 'Lớp đã đóng hoặc hoàn thành.'],
+  [{ capacity: 2.5 }, 'Cần đặt sức chứa hợp lệ', 'Đặt sức chứa hợp lệ trước khi ghi danh.'],
+  [{ capacity: 3 }, 'Lớp đã đủ sức chứa. Điều chỉnh', 'Lớp đã đủ sức chứa.'],
+])('a class with %o takes nobody, not by an older form either', async (change, shown, refusal) => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const older = await paint('enrollment', { id: 'WAY-01' });
+  core.write('classes', 'WAY-01', change);
+  const { text, kinds } = await paint('enrollment', { id: 'WAY-01' });
+  expect(text).toContain(shown);
+  expect(kinds).toEqual(['unenroll', 'unenroll', 'unenroll']);
+  await expect(older.save('enrollment', { uid: 'hv-chi' })).rejects.toThrow(refusal);
+});
+
+test('a link between two people without accounts is revoked and approved again', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const id = 'pl_ppe-me__ppe-dung';
+  core.write('people', 'pe-me', { kind: 'ph', name: 'Mẹ Dung', authUid: '' });
+  const sides = { parentUid: '', studentUid: '', parentPersonId: 'pe-me', studentPersonId: 'pe-dung' };
+  core.write('familyLinks', id, { ...sides, kind: 'contact', status: 'active' });
+  const active = await paint('family', { id });
+  await expect(active.save('familyRevoke')).rejects.toThrow('Xác nhận trước khi thu hồi.');
+  await active.save('familyRevoke', { confirmed: 'yes' });
+  expect((await paint('family')).text).toContain('Hồ sơ phụ huynh → Hồ sơ học viên · Đã thu hồi');
+
+  const revoked = await paint('family', { id });
+  await expect(revoked.save('familyApprove')).rejects.toThrow('Xác minh danh tính trước khi duyệt.');
+  await revoked.save('familyApprove', { confirmed: 'yes' });
+  expect(core.doc('familyLinks', id)?.status).toBe('active');
+});

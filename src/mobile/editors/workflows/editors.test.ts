@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { editorsOf } from '../../../../test/fixtures/phone-editors';
+import { create } from '../../../runtime/phone';
+import { savingOf } from '../editor';
+import { saveGrade } from './grading';
+import { tally } from './roll-call';
+
+test.each([
+  ['demo-ph', 'submission', { id: 'a-letter' }, 'Màn nộp bài chỉ dành cho học viên.'],
+  ['demo-hv-a', 'submission', { id: 'a-draft' }, 'Bài giao không còn tồn tại hoặc không được phép xem.'],
+  ['demo-gv', 'attendance', { id: 'k-today' }, 'Không có quyền truy cập buổi học.'],
+  ['demo-gv', 'journal', { id: 's-cancelled' }, 'Buổi đã nghỉ. Mở buổi học bù để ghi nhận.'],
+  ['demo-gv', 'grading', { id: 'a-letter', studentUid: 'demo-hv-b' }, 'Bài nộp không còn tồn tại.'],
+] as const)('%s cannot open %s %j', async (uid, screen, params, message) => {
+  const { paint } = await editorsOf(uid);
+  await expect(paint(screen, params)).rejects.toThrow(message);
+});
+
+test('the history has each version once, and a grade counts for its own version only', async () => {
+  const { paint, core } = await editorsOf('demo-hv-a');
+  const work = { assignmentId: 'a-letter', classId: 'WAY-01', studentUid: 'demo-hv-a' };
+  core.write('submissionVersions', 'again', { ...work, version: 2, text: 'Bản lưu' });
+  core.write('grades', 'a-letter_demo-hv-a', { ...work, version: 1, score: 6, status: 'published' });
+  const { text } = await paint('submission', { id: 'a-letter' });
+  expect(text).toContain('Chưa có kết quả công bố cho phiên bản này.');
+  expect(text).toMatch(/2 lần nộp Phiên bản 2Mới nhấtDear Lan .* Phiên bản 1Dear/);
+});
+
+test("a make-up's journal is its own, under the standard of the lesson that it replaces", async () => {
+  const { paint, core } = await editorsOf('demo-gv');
+  core.write('programs/P16/sessionStandards', 'four', {
+    sessionNo: 4,
+    content: { sb: 'Số đếm', note: '', hw: 'Trang 9' },
+  });
+  core.write('sessionLogs', 'WAY-01_4', { classId: 'WAY-01', sessionNo: 4, taught: 'Của buổi gốc' });
+  const { text } = await paint('journal', { id: 'makeup1' });
+  expect(text).toContain('Nội dung trên lớpSố đếmBài tập về nhàTrang 9');
+  expect(text).not.toContain('Của buổi gốc');
+});
+
+test('a status in another spelling is not yet marked', () => {
+  expect(tally(['Có mặt', 'Đi muộn', 'Có phép', 'present', ''])).toEqual({
+    marked: '3/5',
+    present: '2',
+    absent: '1',
+  });
+});
+
+test('without a scale a score runs from 0 to 10', async () => {
+  const { paint, core, provider } = await editorsOf('demo-gv');
+  core.write('assignments', 'a-letter', { maxScore: undefined });
+  expect((await paint('grading', { id: 'a-letter', studentUid: 'demo-hv-a' })).text).toContain('Điểm / 10');
+  const grade = (score: string, version = 2) => {
+    const data = new FormData();
+    data.set('score', score);
+    return saveGrade(
+      savingOf(create(provider), { assignmentId: 'a-letter', studentUid: 'demo-hv-a', version }, data),
+    );
+  };
+  for (const score of ['', '-1', '10.5'])
+    await expect(grade(score)).rejects.toThrow('Điểm cần nằm trong khoảng 0–10.');
+  await expect(grade('7', 1)).rejects.toThrow('Học viên đã nộp bản mới.');
+  expect(await grade('7.5')).toBe('Đã lưu điểm nháp.');
+});
