@@ -1,9 +1,53 @@
-import { Refusal } from '../refusal';
+import '../../../demo/edition';
+import { entryOf } from '../../../src/common/record';
+import type { CallableName } from '../../../src/rules/access/trusted-calls';
 import type { Functions } from '../services';
+import { accounts } from './accounts';
+import { bulkMove } from './bulk-move';
+import { centre } from './centre';
+import { certificateFile, certificates } from './certificates';
+import { classes } from './classes';
+import { coursework, learnerWorkFile } from './coursework';
+import { curriculum } from './curriculum';
 import { derive } from './derive';
+import { enrolment } from './enrolment';
+import { type Callable, type Callables, missing } from './ground/callable';
+import { run } from './ground/run';
+import { Work } from './ground/work';
+import { materials } from './materials';
+import { people } from './people';
+import { places } from './places';
+import { schedule } from './schedule';
+import { staffProfiles } from './staff-profiles';
+import { substitutes } from './substitutes';
+import { teacherChanges } from './teacher-changes';
 
-function unknownFunction(name: string): never {
-  throw new Refusal('not-found', `No function is named ${name}.`);
-}
+const callables: Callables<CallableName> = {
+  ...accounts,
+  ...bulkMove,
+  ...centre,
+  ...certificates,
+  ...classes,
+  ...coursework,
+  ...curriculum,
+  ...enrolment,
+  ...materials,
+  ...people,
+  ...places,
+  ...schedule,
+  ...staffProfiles,
+  ...substitutes,
+  ...teacherChanges,
+};
 
-export const functions: Functions = { call: unknownFunction, file: unknownFunction, derive };
+const fileFunctions = { learnerWorkFile, certificateFile };
+
+export const functions: Functions = {
+  async call(name, input, call) {
+    const callable = entryOf<Callable<unknown>>(callables, name);
+    if (!callable) throw missing(`No function is named ${name}.`);
+    return run(name, callable, input, call);
+  },
+  file: (name, request, call) => fileFunctions[name](request, new Work(call)),
+  derive,
+};

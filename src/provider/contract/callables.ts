@@ -55,6 +55,7 @@ import type {
   ConflictReport,
   ScheduleAnswer,
   SessionCancelInput,
+  SessionContentAnswer,
   SessionContentInput,
   SessionCreateInput,
   SessionMakeupInput,
@@ -148,7 +149,7 @@ interface Writes {
   sessionMove: Callable<SessionMoveInput, ScheduleAnswer>;
   sessionCancel: Callable<SessionCancelInput, ScheduleAnswer>;
   sessionMakeup: Callable<SessionMakeupInput, ScheduleAnswer>;
-  sessionSetContent: Callable<SessionContentInput, Written>;
+  sessionSetContent: Callable<SessionContentInput, SessionContentAnswer>;
 
   catalogSave: Callable<(CampusInput | RoomInput) & Retryable, CatalogAnswer>;
   catalogSetStatus: Callable<PlaceStatusInput, Written>;

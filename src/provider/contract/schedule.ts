@@ -51,6 +51,8 @@ export type SessionMakeupInput = SessionWrite &
 export type SessionContentInput = Retryable &
   Readonly<{ sessionId: Session['id']; contentSessionNo: FormNumber | null }>;
 
+export type SessionContentAnswer = Written & Pick<Session, 'contentSessionNo'>;
+
 export type ScheduleAnswer = Written &
   Readonly<{
     ok: boolean;
@@ -125,7 +127,7 @@ export interface ScheduleOperations {
     sessionId: Session['id'],
     contentSessionNo: FormNumber | null,
     opId?: string,
-  ): Promise<Written>;
+  ): Promise<SessionContentAnswer>;
   /** Only in the cloud. Writes nothing. */
   sessionStudentPreview(
     classId: ClassRecord['code'],

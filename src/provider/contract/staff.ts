@@ -68,7 +68,10 @@ export type RecordReviewInput = Retryable &
   }>;
 export type RecordReviewAnswer = Written & Readonly<{ count: number; remaining: number }>;
 
-export type SubstituteContext = Readonly<{ students: readonly Pick<User, 'uid' | 'name'>[] }>;
+export type SubstituteContext = Readonly<{
+  session?: Pick<Session, 'id' | 'classId'>;
+  students: readonly Pick<User, 'uid' | 'name'>[];
+}>;
 
 /** The least that a substitute records of the one session that is theirs. */
 export type SubstituteRecordInput = Retryable &

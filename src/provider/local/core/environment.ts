@@ -23,4 +23,4 @@ export interface Environment {
   announce(state: unknown): void;
 }
 
-export type Rules = Pick<typeof globalThis, Extract<keyof typeof globalThis, `OE${string}`>>;
+export type Rules = Partial<Pick<typeof globalThis, Extract<keyof typeof globalThis, `OE${string}`>>>;

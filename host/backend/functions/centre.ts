@@ -1,0 +1,80 @@
+/** The administrator's counts, to-do lists and class reports. */
+import { entryOf, list } from '../../../src/common/record';
+import { text } from '../../../src/common/text';
+import type { WorkKind, WorkLists } from '../../../src/provider/contract';
+import { withTeacher } from '../../../src/provider/local/centre/admin-work';
+import { page } from '../../../src/provider/local/core/paging';
+import { needsLog } from '../../../src/rules/centre/work';
+import { activeCount } from '../../../src/rules/enrolment';
+import { logIdFor, sortSessions } from '../../../src/rules/schedule';
+import { activeUids } from '../../../src/rules/staff';
+import { admins, type Callables } from './ground/callable';
+import { offline } from './ground/offline-core';
+import type { Work } from './ground/work';
+
+const PAGE = 8;
+
+/** The lists that the offline core does not make as the cloud does: it knows no terms, and no end of a session. */
+const lists: { readonly [Kind in Exclude<WorkKind, 'toGrade'>]: (work: Work) => WorkLists[Kind][] } = {
+  today: (work) =>
+    sortSessions(work.rows('sessions', ({ date }) => date === work.today)).map((row) =>
+      withTeacher(work.core, row),
+    ),
+
+  noLog(work) {
+    const logs = work.rows('sessionLogs');
+    const tied = new Set(logs.map(({ sessionId }) => sessionId));
+    // A log that names no dated session counts for the session of its number.
+    const loose = new Set(logs.flatMap(({ id, sessionId }) => (sessionId ? [] : id)));
+    return sortSessions(work.rows('sessions', (row, id) => !tied.has(id) && needsLog(row, work.nowMs)))
+      .filter((row) => !loose.has(logIdFor(row.classId, row.contentSessionNo, row)))
+      .reverse()
+      .map((row) => withTeacher(work.core, row));
+  },
+
+  noStaff(work) {
+    const enrollments = work.rows('enrollments');
+    const isWorking = (uid: string) => work.row('users', uid)?.active === true;
+    return work
+      .rows('classes', ({ status }) => ['open', 'recruiting', 'studying'].includes(text(status)))
+      .filter((row) => !activeUids(row, work.nowMs).some(isWorking))
+      .map((row) => ({
+        ...row,
+        reason: list(row.staffUids).length ? 'Hiện không có giáo viên phụ trách' : 'Chưa phân công giáo viên',
+        students: activeCount(enrollments, row.id),
+      }));
+  },
+};
+
+export const centre: Callables<'adminOpsStats' | 'adminWork' | 'adminReport'> = {
+  adminOpsStats: {
+    roles: admins,
+    async answer(_, work) {
+      const all = await offline(work.core, 'adminOpsByScreen', 'home');
+      const { classCount, studentCount, sessionLogCount, publishedAssignmentCount, publishedReportCount } =
+        all;
+      return {
+        classCount,
+        studentCount,
+        sessionLogCount,
+        recordedSessionCount: work.draft.entries('aggSessions').length,
+        publishedAssignmentCount,
+        publishedReportCount,
+        agg: { attReady: true, enrollReady: true, checkedAtMs: work.nowMs },
+        atMs: work.nowMs,
+      };
+    },
+  },
+
+  adminWork: {
+    roles: admins,
+    answer({ kind, cursor, limit }, work) {
+      const rowsOf = entryOf<(work: Work) => WorkLists[WorkKind][]>(lists, kind);
+      if (!rowsOf) return offline(work.core, 'adminWork', kind, cursor, limit);
+      const { rows, next } = page(rowsOf(work), { cursor, limit: limit || PAGE });
+      return { rows, next, today: work.today };
+    },
+  },
+
+  adminReport: { roles: admins, answer: (input, { core }) => offline(core, 'adminReport', input) },
+};
