@@ -6,7 +6,6 @@ import { Folder } from './store/folder';
 /** The centre as the folder has kept it. An empty folder begins with the seed. */
 export async function openServices(path: string): Promise<Services> {
   const folder = new Folder(path);
-  folder.claim();
   const services = emptyServices(folder.contents);
   const { documents } = services;
   documents.derive(functions.derive);

@@ -22,7 +22,7 @@ const webConfig = {
   storageBucket: `${localProject}.appspot.com`,
 };
 
-export async function hostedPage(path: string, script: string): Promise<string> {
+export async function hostedPage(path: string, script = scriptAddress): Promise<string> {
   return withFirstScript(await readFile(join(hostedFolder, path, 'index.html'), 'utf8'), script);
 }
 
@@ -41,7 +41,7 @@ export function hostedSite(backend: Pick<BackendServer, 'handle'>): Mount {
         return answer(response, 200, script, 'text/javascript');
       }
       const page = /^\/(lms|operational)\/(index\.html)?$/.exec(pathname)?.[1];
-      const html = page && (await hostedPage(page, scriptAddress).catch(() => ''));
+      const html = page && (await hostedPage(page).catch(() => ''));
       if (html) return answer(response, 200, html, 'text/html');
       return serveFile(request, response, () => answer(response, 404, 'Not found'));
     },

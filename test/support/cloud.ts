@@ -4,6 +4,7 @@
  *     const cloud = await newCloud();                          // the seeded centre; gone when the test ends
  *     const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminPeople', width: 360 });
  *     const visitor = await cloud.visit();                     // nobody signed in: `page.goto('/lms/')`
+ *     await open(page, 'adminStaff');                          // a page of the portal by its key, without the menus
  *
  * Each visit is a device of its own. `newCloud(centreSeed({ times: 10 }))` gives a larger centre.
  *
@@ -30,6 +31,7 @@
  * The client itself repeats a lost or `unavailable` write and a lost read: to see one fail, refuse it with the default
  * code, `permission-denied`. Chromium logs every refusal over HTTP, so `errors` leaves the backend's answers out.
  */
+import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 import { functions } from '../../host/backend/functions';
 import { type Exchange, LostAnswer, type Probe } from '../../host/backend/http';
@@ -38,8 +40,10 @@ import { Refusal, type RefusalCode } from '../../host/backend/refusal';
 import { seed } from '../../host/backend/seed';
 import { backendServer } from '../../host/backend/server';
 import type { Seed } from '../../host/backend/services';
-import { hostedOrigin, hostedSite } from '../../host/backend/site';
+import { hostedOrigin, hostedPage, hostedSite } from '../../host/backend/site';
+import { answer, type Mount } from '../../host/mount';
 import { listen, siteServer } from '../../host/server';
+import type { PageKey } from '../../src/portal/portal';
 import { type Device, newPage, type Visit } from './browser';
 
 type Kind = Exchange['kind'];
@@ -73,6 +77,28 @@ function signal(): [promise: Promise<void>, settle: () => void] {
   return [promise, settle];
 }
 
+declare global {
+  var openPortalPage: ((key: PageKey) => void) | undefined;
+}
+
+/** Only the centre's own addresses open a page by its link, so the tests' copy of the portal is given a handle. */
+const withHandle: Mount = {
+  async handle(request, response, next) {
+    if (request.url !== '/lms/') return next();
+    const handle = `Component=class extends Component{
+      componentDidMount(){super.componentDidMount();globalThis.openPortalPage=(key)=>this.goPage(key)()}};`;
+    const html = (await hostedPage('lms')).replace('var Component=Page.Component;', `$&${handle}`);
+    answer(response, 200, html, 'text/html');
+  },
+};
+
+export async function open(page: Page, key: PageKey): Promise<void> {
+  await page.waitForFunction(
+    () => !!globalThis.openPortalPage && (globalThis.OEAuth?.state.status ?? 'loading') !== 'loading',
+  );
+  await page.evaluate((wanted) => globalThis.openPortalPage?.(wanted), key);
+}
+
 export type Cloud = Awaited<ReturnType<typeof newCloud>>;
 
 export async function newCloud(from: Seed = seed) {
@@ -96,7 +122,7 @@ export async function newCloud(from: Seed = seed) {
     handle: async (request, response) =>
       isConnected ? backend.handle(request, response) : void response.destroy(),
   });
-  const server = siteServer({ mounts: [site] });
+  const server = siteServer({ mounts: [withHandle, site] });
   const origin = hostedOrigin(await listen(server, 0));
   onTestFinished(() => {
     backend.closeStreams();
@@ -146,16 +172,17 @@ export async function newCloud(from: Seed = seed) {
     visit,
 
     /** Signs in at the form, by uid or e-mail, and answers when the page knows who it is; `at` then names a page. */
-    async signIn(who: string, { at, ...screen }: Screen & { at?: string } = {}): Promise<Visit> {
+    async signIn(who: string, { at, ...screen }: Screen & { at?: PageKey } = {}): Promise<Visit> {
       const visited = await visit(screen);
       const { page } = visited;
-      await page.goto('/lms/#login');
-      await page.waitForFunction(() => globalThis.OEAuth?.state.status === 'anon');
+      await page.goto('/lms/');
+      await open(page, 'login');
       await page.locator('#oe-login-email').fill(accounts.get(who)?.email ?? who);
       await page.locator('#oe-login-pass').fill(from.accounts[0]?.password ?? '');
       await page.locator('#oe-login-submit').click();
-      await page.waitForFunction(() => globalThis.OEAuth?.state.user);
-      if (at) await page.evaluate((key) => location.assign(`#${key}`), at);
+      await page.locator('#oe-login-submit').waitFor({ state: 'detached' });
+      await page.waitForFunction(() => !!globalThis.OEAuth?.state.user);
+      if (at) await open(page, at);
       return visited;
     },
 

@@ -33,6 +33,7 @@ const oncePublished = (who: Rights, row: Data) =>
   classStaff(who, row) || (row.status === 'published' && who.standsFor(row.studentUid));
 const aboutLearner: Rule['read'] = (who, _, uid) => who.standsFor(uid) || who.teachesLearner(uid);
 
+const isStaffRole = (role: unknown) => role === 'gv' || role === 'admin';
 const onlyOf = (changed: readonly string[], allowed: readonly string[]) =>
   changed.every((name) => allowed.includes(name));
 const signedByAdmin = (who: Rights, { after }: Edit) => who.isAdmin && who.is(after.byUid);
@@ -54,7 +55,7 @@ function editsAccount(who: Rights, { before, after, changed }: Edit, uid?: strin
       (!after.selectedStudentUid || who.standsFor(after.selectedStudentUid))
     );
   }
-  const wasStaff = before.role === 'gv' || before.role === 'admin';
+  const wasStaff = isStaffRole(before.role);
   if (changed.includes('role') && (wasStaff || !['hv', 'ph', 'gv'].includes(text(after.role)))) return false;
   if (changed.includes('active') && wasStaff && after.active !== true) return false;
   return who.isAdmin && onlyOf(changed, ['name', 'phone', 'role', 'active', 'updatedAt']);
@@ -114,7 +115,7 @@ export const documentRules: Readonly<Record<string, Rule>> = {
   'users/*': {
     // Whoever is stopped still reads their own record: that is how the page learns of it.
     read: (who, row, uid) =>
-      (!!uid && uid === who.uid) || aboutLearner(who, row, uid) || (who.isStaff && row.role === 'gv'),
+      (!!uid && uid === who.uid) || aboutLearner(who, row, uid) || (who.isStaff && isStaffRole(row.role)),
     write: editsAccount,
   },
   'progress/*': { read: aboutLearner },

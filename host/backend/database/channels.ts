@@ -100,8 +100,7 @@ class Channel implements Line {
   }
 
   close(): void {
-    this.held?.response.destroy();
-    this.held = undefined;
+    this.release();
     clearTimeout(this.timer);
     this.endStream();
     this.forget(this.id);
@@ -154,8 +153,6 @@ export class Channels {
     }
     const channel = this.open.get(query.get('SID') ?? '');
     if (query.get('TYPE') === 'terminate') {
-      channel?.held?.response.end();
-      if (channel) channel.held = undefined;
       channel?.close();
       return reply(200, '');
     }

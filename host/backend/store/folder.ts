@@ -1,5 +1,5 @@
 /** Keeps the backend in a folder: one file of documents, written anew with every commit, and the files' bytes beside it. */
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fields, list } from '../../../src/common/record';
 import { decodeFields, decodeTime, encodeDocument } from '../database/wire';
@@ -16,6 +16,7 @@ function writeWhole(file: string, content: string | Uint8Array): void {
 
 export class Folder {
   private readonly file: string;
+  private lastSeen = '';
   private readonly lines = new WeakMap<StoredDocument, string>();
 
   readonly contents: Contents = {
@@ -27,19 +28,10 @@ export class Folder {
     this.file = join(path, 'documents.json');
   }
 
-  /** Two backends on one folder would each write over the other's commits. */
-  claim(): void {
-    const lock = join(this.path, 'pid');
-    const holder = existsSync(lock) ? Number(readFileSync(lock, 'utf8')) : 0;
-    if (holder > 0 && holder !== process.pid && isRunning(holder)) {
-      throw new Error(`process ${holder} is using it, as ${lock} says`);
-    }
-    writeWhole(lock, String(process.pid));
-  }
-
   /** False where nothing has been kept yet. */
   load(documents: Documents): boolean {
-    if (!existsSync(this.file)) return false;
+    this.lastSeen = this.stamp();
+    if (!this.lastSeen) return false;
     for (const kept of list(JSON.parse(readFileSync(this.file, 'utf8'))).map(fields)) {
       const [created, updated] = [decodeTime(kept.createTime), decodeTime(kept.updateTime)];
       documents.place(String(kept.name), {
@@ -52,23 +44,26 @@ export class Folder {
   }
 
   save(documents: Documents): void {
+    // Two backends on one folder would each write over the other's commits. The first to write goes on.
+    if (![this.lastSeen, ''].includes(this.stamp())) {
+      throw new Error(`Another process has written ${this.file}. Start this one again.`);
+    }
     const lines = Array.from(documents.all(), ([path, document]) => {
       const line = this.lines.get(document) ?? JSON.stringify(encodeDocument(path, document));
       this.lines.set(document, line);
       return line;
     });
     writeWhole(this.file, `[\n${lines.join(',\n')}\n]\n`);
+    this.lastSeen = this.stamp();
+  }
+
+  /** Empty while there is no file. */
+  private stamp(): string {
+    const found = statSync(this.file, { throwIfNoEntry: false });
+    return found ? `${found.ino} ${found.mtimeMs}` : '';
   }
 
   private bytesOf(sha256: string): string {
     return join(this.path, 'files', sha256);
-  }
-}
-
-function isRunning(pid: number): boolean {
-  try {
-    return process.kill(pid, 0);
-  } catch {
-    return false;
   }
 }
