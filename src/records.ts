@@ -94,6 +94,7 @@ export interface Enrollment {
   readonly personId: Person['id'] | '';
   readonly status: 'active' | 'reserved' | 'withdrawn' | 'moved';
   readonly programId: ProgramId | null;
+  readonly level?: string;
   readonly effectiveFrom: string;
   readonly endedAt: string;
   readonly done: number;

@@ -12,6 +12,7 @@ import {
   runtimeScripts,
   type Script,
 } from '../src/site';
+import { writeCloudLibrary } from './cloud-library';
 import { writeCourseMaterials } from './course-materials';
 import { sourcesOf, writeGlobalTypes } from './globals';
 import { withoutSeedAccounts, writeHostingFolder } from './hosting';
@@ -110,6 +111,7 @@ export async function buildSite(): Promise<void> {
   writeDemo('dist');
   if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
   await writeScripts(productionScripts, 'operational/production/', 'production');
+  await writeCloudLibrary();
   writeHostingFolder();
   await writeScripts(
     [cloudProvider],

@@ -1,9 +1,9 @@
 import '../../../demo/edition';
 import { demoCentre } from '../../../demo/centre';
 import { accounts, teachers } from '../../../demo/people';
-import { password } from '../../../demo/settings';
 import { fields } from '../../../src/common/record';
 import { text } from '../../../src/common/text';
+import { seedPassword as password } from '../../../src/provider/cloud/seed-accounts';
 import { roleLabels } from '../../../src/provider/roles';
 import type { Seed } from '../services';
 import { cloudForm, laterTeacher } from './cloud-form';
@@ -15,7 +15,7 @@ export const newcomer = { uid: 'newcomer', email: 'nguoi-moi@quilo.example', nam
 
 const laterName = teachers.find(({ uid }) => uid === laterTeacher.uid)?.name;
 
-/** The demo centre as it stands today, in the form that the cloud keeps. Every account has the demo's password. */
+/** The demo centre as it stands today, in the form that the cloud keeps. Every account has the same password. */
 export function centreSeed(size: Size = {}): Seed {
   return {
     accounts: [

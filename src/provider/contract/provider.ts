@@ -15,8 +15,8 @@ export interface SignedUser extends Partial<User> {
 
 export interface ProviderState {
   readonly status: 'loading' | 'anon' | 'signed' | 'blocked' | 'norole' | 'error';
-  /** `firebase` and `emulator` are live data layers; `offline` has no data at all. */
-  readonly mode: 'firebase' | 'emulator' | 'offline';
+  /** `firebase` and `emulator` are live data layers; `offline` has no data at all; null while the cloud is being bound. */
+  readonly mode: 'firebase' | 'emulator' | 'offline' | null;
   readonly user: SignedUser | null;
   readonly error: string;
   readonly backendHint?: string;
@@ -41,6 +41,7 @@ export interface Provider {
   readonly pageRoles: Readonly<Record<string, readonly Role[]>>;
   can(page: string): boolean;
   isProtected(page: string): boolean;
+  /** In the cloud the state follows a moment later, once the account's record is read. */
   signIn(email: string, password: string): Promise<void>;
   signOut(): Promise<void>;
   resetPassword(email: string): Promise<void>;

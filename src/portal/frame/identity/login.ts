@@ -6,11 +6,6 @@ import { hasClosedAccount } from './gate';
 
 export const state = { authBusy: false, authNotice: '' };
 
-declare global {
-  /** Set by a test harness that works on an emulator of its own, whose accounts are none of the seeded ones. */
-  var OE_ENROLL_EMU: { readonly projectId?: string } | undefined;
-}
-
 export function shows(page: Portal): boolean {
   const isHere = page.state.page === 'login' && !page.signedUser() && !hasClosedAccount(page);
   return isHere || page.gate() === 'login';

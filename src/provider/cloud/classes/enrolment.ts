@@ -1,0 +1,103 @@
+import { text } from '../../../common/text';
+import type { Enrollment } from '../../../records';
+import type { EnrollOptions, LearnerKey, RosterRow, Row } from '../../contract';
+import type { Cloud } from '../core/cloud';
+import { distinctIds, inChunks, joined } from '../core/lists';
+import type { Room } from '../core/operations';
+import type { Database } from '../platform/database';
+
+const personMark = 'person:';
+const unnamed = 'Học viên';
+
+function named(key: LearnerKey) {
+  const given = text(key);
+  return given.startsWith(personMark) ? { personId: given.slice(personMark.length) } : { studentUid: given };
+}
+
+function learnerOf(key: LearnerKey, extra?: EnrollOptions) {
+  return { ...extra, ...(key && named(key)), ...(extra?.personId && { personId: extra.personId }) };
+}
+
+export function enrolment(cloud: Cloud) {
+  async function nameOf(db: Database, uid: string, personId: string): Promise<string> {
+    const account = await db.users
+      .doc(uid)
+      .read()
+      .catch(() => null);
+    const name = account?.name || account?.email;
+    if (name || !personId || !cloud.isAdmin) return name || unnamed;
+    return db.people
+      .doc(personId)
+      .read()
+      .then(
+        (person) => person?.name || personId,
+        () => unnamed,
+      );
+  }
+
+  async function rosterRow(db: Database, stored: Row<Enrollment>): Promise<RosterRow> {
+    const personId = text(stored.personId);
+    const uid = stored.uid || personId || stored.id;
+    return {
+      uid,
+      personId,
+      enrollId: stored.id,
+      status: stored.status,
+      effectiveFrom: text(stored.effectiveFrom),
+      endedAt: text(stored.endedAt),
+      name: await nameOf(db, uid, personId),
+    };
+  }
+
+  return {
+    async roster(classId) {
+      const db = cloud.needDb();
+      const enrolments = classId ? await db.enrollments.equal({ classId }).rows() : [];
+      const all = await Promise.all(enrolments.map((stored) => rosterRow(db, stored)));
+      return { current: all.filter(({ status }) => status === 'active'), all };
+    },
+
+    classRosterPage: (classId, part, q, after) =>
+      cloud.data.callReadOp('classRosterPage', {
+        classId,
+        part: part || 'current',
+        q: text(q),
+        after: after || '',
+      }),
+
+    async listEnrollments() {
+      const { enrollments } = cloud.needDb();
+      return cloud.isAdmin ? enrollments.rows() : [];
+    },
+
+    async listEnrollmentsFor(ids) {
+      const { enrollments } = cloud.needDb();
+      if (!cloud.isAdmin) return [];
+      const by = (field: 'uid' | 'personId') =>
+        inChunks(distinctIds(ids), (chunk) => enrollments.where(field, 'in', chunk).rows());
+      return joined(by('uid'), by('personId'));
+    },
+
+    enrollStudent: (classId, key, extra) =>
+      cloud.data.callTrustedOp('enrollStudent', { classId: text(classId), ...learnerOf(key, extra) }),
+
+    unenrollStudent: (classId, key, status, extra) =>
+      cloud.data.callTrustedOp('unenrollStudent', {
+        classId: text(classId),
+        status: status || 'withdrawn',
+        ...learnerOf(key, extra),
+      }),
+
+    transferStudent: (fromClassId, toClassId, key, extra) =>
+      cloud.data.callTrustedOp('transferStudent', { fromClassId, toClassId, ...extra, ...named(key) }),
+
+    enrollPreview: (classId, keys, clashTo, clashThrough, fromClassId) =>
+      cloud.data.callReadOp('enrollPreview', {
+        classId,
+        keys: keys ?? [],
+        clashTo: text(clashTo),
+        clashThrough: text(clashThrough),
+        fromClassId: text(fromClassId),
+      }),
+  } satisfies Room;
+}

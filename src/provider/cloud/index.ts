@@ -1,0 +1,3 @@
+import { cloudProvider } from './provider';
+
+export default cloudProvider();
