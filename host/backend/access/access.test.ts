@@ -87,6 +87,7 @@ test.each([
   ['grades/essay_binh', 'admin teacher'],
   ['grades/none_an', 'admin teacher coming former'],
   ['submissions/none_an', 'admin teacher coming former an'],
+  ['submissions/essay_an/versions/9', 'admin teacher coming former an'],
   ['materials/slides', 'admin teacher'],
   ['materials/plan', 'admin teacher'],
   ['materials/report', 'admin teacher an mother'],

@@ -21,7 +21,7 @@ export interface Edit {
 export interface Rule {
   readonly read: (who: Rights, row: Data, ...ids: (string | undefined)[]) => boolean;
   /** Who else may learn that a document is not there. Without it: the staff, who look before they write. */
-  readonly miss?: (who: Rights, id: string) => boolean;
+  readonly miss?: (who: Rights, ...ids: string[]) => boolean;
   readonly write?: (who: Rights, edit: Edit, ...ids: string[]) => boolean;
 }
 
@@ -32,6 +32,9 @@ const staffOrFamily = (who: Rights, row: Data) => classStaff(who, row) || who.st
 const oncePublished = (who: Rights, row: Data) =>
   classStaff(who, row) || (row.status === 'published' && who.standsFor(row.studentUid));
 const aboutLearner: Rule['read'] = (who, _, uid) => who.standsFor(uid) || who.teachesLearner(uid);
+
+const staffOrAuthor = (who: Rights, submissionId = '') =>
+  who.isStaff || (who.isMember && submissionId.endsWith(`_${who.uid}`));
 
 const isStaffRole = (role: unknown) => role === 'gv' || role === 'admin';
 const onlyOf = (changed: readonly string[], allowed: readonly string[]) =>
@@ -147,10 +150,10 @@ export const documentRules: Readonly<Record<string, Rule>> = {
   'assignments/*': { read: classStaff, write: signedByStaff },
   'submissions/*': {
     read: staffOrFamily,
-    miss: (who, id) => who.isStaff || (who.isMember && id.endsWith(`_${who.uid}`)),
+    miss: staffOrAuthor,
     write: handsIn,
   },
-  'submissions/*/versions/*': { read: staffOrFamily, write: recordsVersion },
+  'submissions/*/versions/*': { read: staffOrFamily, miss: staffOrAuthor, write: recordsVersion },
   'submissionStats/*': { read: staffOrFamily },
   'grades/*': { read: oncePublished, write: gradesWork },
   'progressReports/*': {

@@ -18,7 +18,7 @@ export function mayGet(who: Rights, path: string): boolean {
   const row = who.documents.get(path);
   if (!rule) return false;
   if (rule.read(who, row ?? {}, ...ids)) return true;
-  return !row && (rule.miss?.(who, splitPath(path)[1]) ?? who.isStaff);
+  return !row && (rule.miss?.(who, ...ids) ?? who.isStaff);
 }
 
 /**
