@@ -112,12 +112,14 @@ describe('a write', () => {
     expect(documents.get(String(paths[1]))).toMatchObject({ action: 'peopleUpsert', byUid: 'demo-admin' });
   });
 
-  it('refuses a used id with other content, and lets a refused write keep its id', async () => {
-    const { admin } = cloudCentre();
+  it('refuses a used id with other content or from another caller, and lets a refused write keep its id', async () => {
+    const { admin, as, patch } = cloudCentre();
+    patch('users/gv-1', { role: 'admin' });
     await expect(admin('peopleUpsert', { ...person, phone: '12' })).rejects.toThrow(
       'Số điện thoại không hợp lệ',
     );
     await admin('peopleUpsert', person);
+    expect((await refusalOf(as('gv-1')('peopleUpsert', person))).code).toBe('already-exists');
     expect((await refusalOf(admin('peopleUpsert', { ...person, name: 'Lê Ba' }))).code).toBe(
       'already-exists',
     );

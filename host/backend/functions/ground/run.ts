@@ -30,8 +30,9 @@ async function runAlone(name: string, callable: Callable<unknown>, input: Unread
   const opId = text(input.opId);
   if (!wellFormedOpId.test(opId)) throw invalid('Mã thao tác không hợp lệ.');
   const { draft, me, call } = work;
-  const path = `_operations/${me.uid}_${opId}`;
-  const fingerprint = callable.fingerprint(name, input);
+  const path = `_operations/${opId}`;
+  // Nobody gets another's answer by sending the same id.
+  const fingerprint = `${me.uid} ${callable.fingerprint(name, input)}`;
   const earlier = call.documents.get(path);
   if (earlier?.fingerprint === fingerprint) return { ...fields(earlier.answer), idempotent: true };
   if (earlier) throw new Refusal('already-exists', 'operationId đã dùng với nội dung khác.');
