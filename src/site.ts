@@ -218,18 +218,21 @@ export const phoneScripts: readonly Script[] = [
   {
     name: 'material-viewer',
     global: 'QuiloMaterialViewer',
-    source: 'mobile/lessons/viewer',
-    type: phoneNeighbour('MaterialViewer'),
+    source: 'mobile/lessons/viewer/index',
     pageOnly: true,
   },
   {
     name: 'material-lessons',
     global: 'QuiloMaterialLessons',
-    source: 'mobile/lessons/lessons',
-    type: phoneNeighbour('MaterialLessons'),
+    source: 'mobile/lessons/rules/index',
+  },
+  {
+    name: 'course-builder',
+    global: 'QuiloCourseBuilder',
+    source: 'mobile/courses/builder',
+    type: phoneNeighbour('CourseBuilder'),
     pageOnly: true,
   },
-  { name: 'course-builder', source: 'mobile/courses/builder', pageOnly: true },
   {
     name: 'notifications',
     global: 'QuiloNotifications',

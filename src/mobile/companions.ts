@@ -3,8 +3,7 @@
  * or because a host left it out.
  */
 
-import type { Row, SignedUser } from '../provider/contract';
-import type { ClassRecord, Material } from '../records';
+import type { SignedUser } from '../provider/contract';
 import type { Params, PhoneRuntime, Route } from '../runtime/phone';
 import type { ScreenName } from '../runtime/phone-screens';
 import type { Saved } from './editors/editor';
@@ -69,68 +68,6 @@ export interface Calendar {
   refresh(app: HTMLElement): void;
 }
 
-/** The published materials of one class for one lesson. */
-export interface LessonGroup {
-  readonly classId: string;
-  readonly className: string;
-  readonly lesson: string;
-  readonly title: string;
-  readonly materialId?: string;
-  readonly label?: string;
-}
-
-export interface AudioSet {
-  readonly key: string;
-  readonly title: string;
-  readonly rows: readonly Row<Material>[];
-  readonly continuous?: boolean;
-  readonly expectedCount?: number;
-}
-
-export interface StaffAudioSet extends AudioSet {
-  readonly classId: string;
-  readonly sessionNo: number;
-  readonly complete: boolean;
-  readonly transcriptRows: readonly Row<Material>[];
-  readonly draftCount: number;
-}
-
-type Materials = readonly Row<Material>[];
-type Classes = readonly Row<ClassRecord>[];
-
-export interface MaterialLessons {
-  createResumeStore(
-    storage: Storage,
-    currentUser: () => SignedUser | null,
-  ): { get(groups: readonly LessonGroup[]): LessonGroup | null };
-  groups(materials: Materials, classes: Classes): readonly LessonGroup[];
-  staffAudioSets(materials: Materials, classes: Classes): readonly StaffAudioSet[];
-  audioSets(
-    materials: Materials,
-    classId: string,
-    sessionNo: number,
-    options: { readonly includeDrafts: boolean },
-  ): readonly AudioSet[];
-  practiceGroups(materials: Materials, classes: Classes): readonly LessonGroup[];
-  matchesQuery(lesson: string, search: string, query: string): boolean;
-}
-
-export type Opener = (id: string, signal: AbortSignal, still: () => boolean) => Promise<unknown>;
-
-export interface MaterialViewer {
-  openFrom(
-    loader: (signal: AbortSignal, still: () => boolean) => Promise<unknown>,
-    key: string,
-    fallback: (file: unknown) => boolean,
-  ): Promise<unknown>;
-  openPlaylist(rows: Materials, opener: Opener, options: AudioOptions): Promise<unknown>;
-  openContinuous(rows: Materials, opener: Opener, options: AudioOptions): Promise<unknown>;
-  close(): void;
-  isPending(): boolean;
-}
-
-export interface AudioOptions {
-  readonly title: string;
-  readonly continuous: boolean;
-  readonly gap?: string;
+export interface CourseBuilder {
+  render(user: SignedUser, params: Params): Promise<Markup>;
 }

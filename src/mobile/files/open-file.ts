@@ -19,14 +19,14 @@ export function openFile(file: unknown): boolean {
     globalThis.__quiloTransfer(address, name, text(type) || plainBytes, 'preview');
   } else if (openingType(type) === plainBytes) {
     // A web page, a drawing with scripts or an unknown kind would run as a part of the app.
-    save(address, name);
+    saveFile(address, name);
   } else {
     location.assign(address);
   }
   return true;
 }
 
-function save(address: string, name: string): void {
+export function saveFile(address: string, name: string): void {
   const link = document.createElement('a');
   link.href = address;
   link.download = name;

@@ -2,11 +2,12 @@ import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import type { SignedUser } from '../../provider/contract';
 import type { PhoneRuntime } from '../../runtime/phone';
-import type { AudioSet, MaterialLessons, MaterialViewer, Opener } from '../companions';
 import { openFile } from '../files/open-file';
 import type { Click, Clicks } from '../screens/screen';
 import { notify } from '../ui/notice';
-import { loadScript } from './load-script';
+import { lessons, viewerWith } from './load-script';
+import type { AudioSet } from './rules';
+import type { Opened, Read } from './viewer/file';
 
 export const materialClicks: Clicks = {
   'data-external-material': openLink,
@@ -18,7 +19,7 @@ export const materialClicks: Clicks = {
 const lessonChanged = 'Bài nghe đã thay đổi. Chọn buổi lại để cập nhật.';
 
 /** Names one listening set, as the buttons carry it. */
-interface SetName {
+export interface SetName {
   readonly classId: string;
   readonly sessionNo: number;
   readonly setKey: string;
@@ -31,17 +32,6 @@ function setNameOf(value: string): SetName {
 
 function isStaff(user: SignedUser | null): boolean {
   return user?.role === 'gv' || user?.role === 'admin';
-}
-
-function lessons(): MaterialLessons {
-  if (!globalThis.QuiloMaterialLessons) throw new Error('Chưa tải được phần bài học.');
-  return globalThis.QuiloMaterialLessons;
-}
-
-async function viewerWith(member: keyof MaterialViewer): Promise<MaterialViewer> {
-  if (!globalThis.QuiloMaterialViewer?.[member]) await loadScript('material-viewer');
-  if (!globalThis.QuiloMaterialViewer) throw new Error('Chưa tải được trình xem học liệu.');
-  return globalThis.QuiloMaterialViewer;
 }
 
 async function publishAudioSet({ runtime, button, value }: Click): Promise<void> {
@@ -77,7 +67,7 @@ async function openAudioLesson({ runtime, value }: Click): Promise<void> {
     .audioSets(materials, classId, sessionNo, { includeDrafts })
     .find(({ key }) => key === setKey);
   if (!set?.rows.length) throw new Error(lessonChanged);
-  const open: Opener = (id, signal, still) => runtime.read('openMaterial', { id, signal }, still);
+  const open: Read = (id, signal, still) => runtime.read('openMaterial', { id, signal }, still);
   const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set) };
   if (setKey.startsWith('vocabulary-')) await viewer.openContinuous(set.rows, open, options);
   else await viewer.openPlaylist(set.rows, open, options);
@@ -98,7 +88,7 @@ async function openLink({ runtime, value: id }: Click): Promise<void> {
 async function openMaterialFile({ runtime, button, value: id }: Click): Promise<void> {
   const { practice, studyPage, studyLesson } = button.dataset;
   const viewer = await viewerWith('openFrom');
-  const load = async (signal: AbortSignal, still: () => boolean): Promise<unknown> => {
+  const load = async (signal: AbortSignal, still: () => boolean): Promise<Opened> => {
     const target = practice
       ? await practiceTarget(runtime, id, practice)
       : studyPage
@@ -110,7 +100,7 @@ async function openMaterialFile({ runtime, button, value: id }: Click): Promise<
 }
 
 /** Looked up afresh: the practice page may have been withdrawn since the screen was painted. */
-async function practiceTarget(runtime: PhoneRuntime, id: string, lesson: string): Promise<object> {
+async function practiceTarget(runtime: PhoneRuntime, id: string, lesson: string): Promise<Opened> {
   const [materials, classes] = await Promise.all([
     runtime.read('listMaterials', {}),
     runtime.read('myClasses'),
@@ -127,7 +117,7 @@ async function studyTarget(
   id: string,
   page: number,
   lesson: string | undefined,
-): Promise<object> {
+): Promise<Opened> {
   const materials = await runtime.read('listMaterials', {});
   const material = materials.find((row) => row.id === id);
   const guide = globalThis.QuiloCourseMedia?.materialStudyGuide(material, Number(lesson));

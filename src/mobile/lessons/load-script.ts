@@ -1,3 +1,14 @@
+export function lessons(): QuiloMaterialLessons {
+  if (!globalThis.QuiloMaterialLessons) throw new Error('Chưa tải được phần bài học.');
+  return globalThis.QuiloMaterialLessons;
+}
+
+export async function viewerWith(member: keyof QuiloMaterialViewer): Promise<QuiloMaterialViewer> {
+  if (!globalThis.QuiloMaterialViewer?.[member]) await loadScript('material-viewer');
+  if (!globalThis.QuiloMaterialViewer) throw new Error('Chưa tải được trình xem học liệu.');
+  return globalThis.QuiloMaterialViewer;
+}
+
 /**
  * Runs one of the page's scripts once more, when what it brings is missing: it may have failed to load. Scripts that the
  * page does not have are left out.

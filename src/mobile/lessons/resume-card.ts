@@ -2,6 +2,7 @@ import type { SignedUser } from '../../provider/contract';
 import type { Model } from '../model';
 import { btn } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
+import type { LessonGroup } from './rules';
 
 /** The way back to the lesson that a learner or parent last opened, as long as it is still published. */
 export function lessonResume(
@@ -9,23 +10,25 @@ export function lessonResume(
   { materials, classes }: Pick<Model, 'materials' | 'classes'>,
 ): Html | '' {
   if (role !== 'hv' && role !== 'ph') return '';
-  const lesson = lastLesson({ materials, classes });
-  if (!lesson) return '';
-  const { classId, lesson: sessionNo, title, className } = lesson;
+  const lesson = resumeStore()?.get(globalThis.QuiloMaterialLessons?.groups(materials, classes) ?? []);
+  return lesson ? resumeStrip(lesson) : '';
+}
+
+export function resumeStrip({ classId, lesson: sessionNo, title, className }: LessonGroup): Html {
   return html`<section class="card learner-lesson-row material-resume" aria-label="Buổi vừa xem">
     <div class="body"><small>Buổi vừa xem</small><h3>${title} · ${className}</h3></div>
     ${btn('Tiếp tục', 'materials', { classId, sessionNo }, 'teal')}
   </section>`;
 }
 
-function lastLesson({ materials, classes }: Pick<Model, 'materials' | 'classes'>) {
-  const lessons = globalThis.QuiloMaterialLessons;
-  if (!lessons) return null;
+export function resumeStore() {
   try {
-    const store = lessons.createResumeStore(localStorage, () => globalThis.OEAuth?.state.user ?? null);
-    return store.get(lessons.groups(materials, classes));
+    return globalThis.QuiloMaterialLessons?.createResumeStore(
+      localStorage,
+      () => globalThis.OEAuth?.state.user,
+    );
   } catch {
     // A device that refuses its storage has no last lesson.
-    return null;
+    return undefined;
   }
 }
