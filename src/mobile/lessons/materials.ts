@@ -1,28 +1,55 @@
 import { text } from '../../common/text';
-import type { SignedUser } from '../../provider/contract';
-import type { Params } from '../../runtime/phone';
 import { emptyModel, type Model } from '../model';
 import { loadModel } from '../model/load';
-import type { Screen, Visit } from '../screens/screen';
-import { unavailable } from '../screens/unknown';
+import type { Screen, View, Visit } from '../screens/screen';
+import { type Html, trusted } from '../ui/html';
 import { materialClicks } from './clicks';
+import { lessonDetail } from './list/lesson-detail';
+import { lessonLibrary } from './list/library';
+import { planReader } from './list/plan';
+import { staffList } from './list/staff-list';
+import { loadScript } from './load-script';
 
-export const materials: Screen = { title: 'Học liệu', load, paint: unavailable, clicks: materialClicks };
+export const materials: Screen = { title: 'Học liệu', load, paint, clicks: materialClicks };
+
+function isFamily({ user }: Visit): boolean {
+  return user.role === 'hv' || user.role === 'ph';
+}
 
 /** Learners and parents go from lesson to lesson here, so theirs is the smaller model. */
-async function load({ runtime, user, params }: Visit): Promise<Model> {
-  if (user.role !== 'hv' && user.role !== 'ph') return loadModel(runtime, user);
-  const own = await globalThis.QuiloMobileRuntime?.materialModel(runtime, user, planReader(user, params));
+async function load(visit: Visit): Promise<Model> {
+  const { runtime, user, params } = visit;
+  if (!isFamily(visit)) return loadModel(runtime, user);
+  const { classId, sessionNo } = params;
+  const readPlan = classId && Number(sessionNo) > 0 ? planReader(user, text(classId), text(sessionNo)) : null;
+  const own = await globalThis.QuiloMobileRuntime?.materialModel(runtime, user, readPlan);
   return { ...emptyModel, ...own };
 }
 
-function planReader(user: SignedUser, { classId, sessionNo }: Params): (() => Promise<unknown>) | null {
-  const shared = globalThis.QuiloSharedDemo;
-  if (!classId || !(Number(sessionNo) > 0) || !shared?.coursePlanRequest) return null;
-  const query = new URLSearchParams({
-    classId: text(classId),
-    sessionNo: text(sessionNo),
-    selectedStudentUid: text(user.selectedStudentUid),
-  });
-  return async () => shared.coursePlanRequest?.(`/class-lesson-plan?${query}`);
+async function paint(view: View): Promise<Html> {
+  const builder = await courseBuilder(view);
+  if (builder) return builder;
+  if (!globalThis.QuiloMaterialLessons?.matchesQuery) {
+    await loadScript('material-lessons').catch((cause) => {
+      throw new Error('Chưa nạp được danh sách buổi học. Chọn Thử lại để tiếp tục.', { cause });
+    });
+  }
+  const classId = text(view.params.classId);
+  const lesson = text(view.params.sessionNo).replace(/^0$/, '');
+  if (!isFamily(view)) return staffList(view, { classId, lesson });
+  // A link to a class that is not the learner's leads to their own lessons.
+  const isOwn = !classId || view.model.classes.some(({ id }) => id === classId);
+  return isOwn && lesson
+    ? lessonDetail(view, { classId, lesson })
+    : lessonLibrary(view, isOwn ? classId : '');
+}
+
+/** With shared records, staff begin at the courses and go on to a class's materials from there. */
+async function courseBuilder(view: View): Promise<Html | undefined> {
+  const { user, params } = view;
+  if (isFamily(view) || !globalThis.QuiloSharedDemo || params.tab === 'class' || params.classId)
+    return undefined;
+  if (!globalThis.QuiloCourseBuilder) await loadScript('course-builder');
+  const builder = globalThis.QuiloCourseBuilder;
+  return builder && trusted(await builder.render(user, params));
 }

@@ -69,11 +69,9 @@ async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route)
   const editor = await globalThis.QuiloMobileWorkflows?.render(runtime, user, route);
   if (editor !== null && editor !== undefined) return trusted(editor);
   const family = user.role === 'hv' || user.role === 'ph';
-  if (family && !globalThis.QuiloMaterialLessons?.createResumeStore) {
-    // Only the materials screen cannot do without the lessons script.
-    await loadScript('material-lessons').catch((error) => {
-      if (screen === 'materials') throw error;
-    });
+  if (family && screen !== 'materials' && !globalThis.QuiloMaterialLessons?.createResumeStore) {
+    // For the way back to the last lesson. The materials screen loads the script itself, and fails without it.
+    await loadScript('material-lessons').catch(() => {});
   }
   return screenOf(screen).paint({ user, params, model, runtime });
 }

@@ -28,8 +28,10 @@ export const iconNames = [
   'folder_special',
   'grade',
   'groups',
+  'headphones',
   'home',
   'how_to_reg',
+  'link',
   'location_on',
   'login',
   'meeting_room',
@@ -45,6 +47,7 @@ export const iconNames = [
   'timer',
   'verified',
   'verified_user',
+  'visibility',
   'warning',
   'workspace_premium',
 ] as const;

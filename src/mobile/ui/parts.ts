@@ -19,7 +19,7 @@ type Choice = readonly [value: string, label: string];
 /** A list filter; `all` is the choice that filters nothing. */
 export function choice(
   label: string,
-  filter: 'class-filter' | 'status-filter',
+  filter: 'class-filter' | 'status-filter' | 'lesson-filter',
   all: string,
   choices: readonly Choice[],
   chosen = '',
