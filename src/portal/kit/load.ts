@@ -54,3 +54,16 @@ export async function load<Answer>(
 export function reasonOf(error: unknown, otherwise: string): string {
   return (error instanceof Error && error.message.replace(/^FirebaseError:\s*/, '')) || otherwise;
 }
+
+/**
+ * A load whose answer several features keep in the state, while it runs. `updated` asks after every render, and must
+ * not start it again; once nobody waits for its answer any more, it holds up nothing.
+ */
+export interface Flight {
+  readonly key: string;
+  readonly still: Still;
+}
+
+export function isUnderWay(flight: Flight | null, key: string): boolean {
+  return flight?.key === key && flight.still();
+}

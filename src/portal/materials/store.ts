@@ -1,8 +1,5 @@
 import type { SignedUser } from '../../provider/contract';
-import type { Patch, Portal } from '../portal';
-
-/** The file that was opened from the store. */
-export const state = { matOpenHref: '', matOpenTitle: '' };
+import type { Portal } from '../portal';
 
 export const fields = { _matReq: 0, _matCountReq: 0, _waitMatReq: 0, _matMetaReq: 0 };
 
@@ -10,5 +7,3 @@ export function started(page: Portal, { role }: SignedUser): void {
   if (role === 'admin' && page.state.page === 'adminMaterials')
     page.forceUpdate(() => page.loadMaterials(''));
 }
-
-export const childChanged = (): Patch => state;

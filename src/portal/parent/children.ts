@@ -1,5 +1,4 @@
-import type { Row } from '../../provider/contract';
-import type { Material } from '../../records';
+import type { ListedMaterial } from '../../provider/contract';
 import type { Portal } from '../portal';
 
 export const state = {
@@ -14,7 +13,7 @@ export const methods = {
   },
 
   /** The materials that the child in view can open by now; null while that can't be told. */
-  childMaterials(this: Portal): readonly Row<Material>[] | null {
+  childMaterials(this: Portal): readonly ListedMaterial[] | null {
     const { fbMaterials, phChild, phSchedRows } = this.state;
     const schedule = globalThis.OEScheduleOps;
     const all = globalThis.OEPhView?.learnerMatsForChild(

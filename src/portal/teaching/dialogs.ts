@@ -7,9 +7,10 @@ interface State {
   readonly stdPickPid: string;
   /** A learner's work is being sent. */
   readonly subBusy: boolean;
+  readonly subNotice: string;
 }
 
-export const state: State = { stdPickPid: '', subBusy: false };
+export const state: State = { stdPickPid: '', subBusy: false, subNotice: '' };
 
 interface Fields {
   /** The session whose own plan, or whose course's standard, is open. */
@@ -17,9 +18,10 @@ interface Fields {
   _stdCtx: { readonly label: string } | null;
   /** Set with the press on the send button, before `subBusy` shows in the state. */
   _subLock: boolean;
+  _subReq: number;
 }
 
-export const fields: Fields = { _planCtx: null, _stdCtx: null, _subLock: false };
+export const fields: Fields = { _planCtx: null, _stdCtx: null, _subLock: false, _subReq: 0 };
 
 const ofClass = (id: string) => (id ? `Lớp ${id}` : '');
 

@@ -7,6 +7,8 @@ import type { Dropped, Portal } from '../portal';
 interface State {
   readonly gvClass: ClassRecord['code'];
   readonly gvSessionNo: number;
+  /** The place in the catalogue of the open lesson, when that is a supplementary one, which has no number. */
+  readonly gvExtraPlace: number | null;
   readonly gvSessPick: string;
   readonly gvMakeupSid: string;
   readonly gvLogKey: string;
@@ -16,6 +18,7 @@ interface State {
 
 const noSession = {
   gvSessionNo: 0,
+  gvExtraPlace: null,
   gvSessPick: '',
   gvMakeupSid: '',
   gvLogKey: '',
@@ -26,10 +29,6 @@ const noSession = {
 export const state: State = { gvClass: 'WAY-01', ...noSession };
 
 export const fields = { _sessReq: 0 };
-
-export function updated(page: Portal): void {
-  page.syncCatalog();
-}
 
 export function actorChanged(page: Portal): undefined {
   page.dropSessionContent();

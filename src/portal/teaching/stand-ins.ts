@@ -6,10 +6,7 @@ export const methods = {
   gvAttendanceDirty(): boolean {
     return false;
   },
-  syncCatalog(): void {},
   dropSessionContent(): void {},
-  syncAttSessions(): void {},
-  async loadOpsData(_key: string): Promise<void> {},
   clearAsgNow(): void {},
   openRecordFromSched(_session: Row<Session>): void {},
 };

@@ -1,0 +1,172 @@
+/** Opens a material into one of the page's three places, each of which holds the file that was last opened there. */
+import { webLink } from '../../../common/file-types';
+import { fields } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { DataOperations, ListedMaterial, OpenedMaterial } from '../../../provider/contract';
+import type { Assignment, ClassRecord } from '../../../records';
+import type { Still } from '../../kit/load';
+import type { Patch, Portal } from '../../portal';
+import type { OpenResult } from '../context/opening';
+import { slotOf } from '../context/slots';
+
+export type Destination = 'admin' | 'class' | 'lesson';
+
+type Prefix = 'mat' | 'classMat' | 'lessonMat';
+const members = [
+  'OpenHref',
+  'OpenTitle',
+  'OpenClassId',
+  'OpenMatId',
+  'OpenMime',
+  'OpenName',
+  'OpenBusyId',
+  'FailId',
+  'FailText',
+] as const;
+
+type Slot<Of extends Prefix> = Readonly<Record<`${Of}${(typeof members)[number]}`, string>>;
+
+function emptySlot<Of extends Prefix>(prefix: Of): Slot<Of>;
+function emptySlot(prefix: Prefix): object {
+  return Object.fromEntries(members.map((member) => [prefix + member, '']));
+}
+
+export const state = {
+  ...emptySlot('mat'),
+  ...emptySlot('classMat'),
+  ...emptySlot('lessonMat'),
+  /** The line of the store, and that of every other page. */
+  matNotice: '',
+  classMatNotice: '',
+};
+
+export const methods = {
+  /** Answers the handler of the row's button. */
+  openPublishedMaterial(this: Portal, row: ListedMaterial, destination: Destination): () => Promise<void> {
+    return async () => {
+      // A web address needs nothing of the provider, and the offline one has no answer for it.
+      const link = row.sourceType === 'url' ? webLink(row.url) : '';
+      const opened = await open(this, row, destination, 'Mở', async (data, still) =>
+        link
+          ? { mode: 'url', ephemeral: false, href: link, title: text(row.title) }
+          : data.openMaterial(row, still),
+      );
+      if (!opened) return;
+      const { href = '', type } = opened.result;
+      const isPdf = href.startsWith('blob:') && /^application\/pdf/i.test(row.contentType || text(type));
+      if (destination === 'admin') revealPreview(row.id, opened.still);
+      else if (link || isPdf) openInNewTab(href);
+    };
+  },
+
+  openAssignmentMaterial(
+    this: Portal,
+    classId: ClassRecord['code'],
+    assignmentId: Assignment['id'],
+    title?: string,
+  ): () => Promise<void> {
+    return async () => {
+      const row = { id: assignmentId, classId, title: title || 'Đề bài', opaque: true } as const;
+      await open(this, row, 'class', 'Xem đề', (data, still) =>
+        data.openAssignmentMaterial(classId, assignmentId, still),
+      );
+    };
+  },
+
+  /** How the open button of one row looks, and what stands beside it. */
+  openChrome(this: Portal, destination: Destination, rowId: string) {
+    const slot = slotOf(destination);
+    const now = fields(this.state);
+    const {
+      label = 'Mở',
+      status = '',
+      href = '',
+      ready = false,
+      busy = false,
+    } = globalThis.OEMatCtx?.rowOpenChrome(rowId, {
+      busyId: now[slot.busyId],
+      openId: now[slot.materialId],
+      href: now[slot.href],
+      failId: now[slot.failId],
+      error: now[slot.failText],
+    }) ?? {};
+    return {
+      openLabel: label,
+      openStatus: status,
+      openHref: href || '#',
+      openReady: ready,
+      openBusy: busy,
+      openStatusOn: status !== '' && !ready,
+    };
+  },
+
+  /** For the part `material-preview`; null while nothing is open there. */
+  matPreviewVals(this: Portal, prefix: Prefix) {
+    const href = this.state[`${prefix}OpenHref`];
+    if (!href) return null;
+    const mime = this.state[`${prefix}OpenMime`];
+    const name = this.state[`${prefix}OpenName`];
+    // The server doesn't always say beforehand that a material is a link; what is not our own file is never embedded.
+    const kind = href.startsWith('blob:') ? (globalThis.OER4?.previewKind(mime, name) ?? 'other') : 'url';
+    return {
+      href,
+      kind,
+      title: this.state[`${prefix}OpenTitle`] || 'học liệu',
+      isFrame: kind === 'pdf' || kind === 'text',
+      download: kind === 'url' ? '' : name || 'tai-lieu',
+      note: globalThis.OER4?.PREVIEW_NOTE[kind] ?? '',
+    };
+  },
+};
+
+async function open(
+  page: Portal,
+  row: ListedMaterial,
+  destination: Destination,
+  button: string,
+  ask: (data: DataOperations, still: Still) => Promise<OpenedMaterial>,
+) {
+  const provider = globalThis.OEAuth;
+  const context = globalThis.OEMatCtx;
+  if (!provider?.data || !context) {
+    page.setState({
+      [slotOf(destination).notice]: `Chưa nối được cổng học liệu. Tải lại trang rồi bấm ${button}.`,
+    });
+    return null;
+  }
+  const ticket = context.beginOpen(page, destination, row);
+  const still = () => context.openLive(page, ticket);
+  page.setState(context.pendingOpenPatch(destination, ticket));
+  try {
+    const result = resultOf(await ask(provider.data, still));
+    const { applied } = context.applyOpen(page, ticket, result, (href) => provider.revokeOpenBlob(href));
+    return applied ? { result, still } : null;
+  } catch (error) {
+    context.applyOpenError(page, ticket, error);
+    return null;
+  }
+}
+
+function resultOf(opened: OpenedMaterial): OpenResult {
+  return opened.mode === 'external' ? { href: opened.url, title: opened.title, ephemeral: false } : opened;
+}
+
+/** Through a link, which the app's file handler sees and a popup blocker lets pass. */
+function openInNewTab(href: string): void {
+  const link = Object.assign(document.createElement('a'), { href, target: '_blank', rel: 'noopener' });
+  link.dataset.oeOpenResult = '';
+  document.body.append(link);
+  link.click();
+  link.remove();
+}
+
+/** The preview stands only after the next render. */
+function revealPreview(id: string, still: Still): void {
+  const reveal = () => {
+    const preview = document.querySelector(`[data-admin-mat-preview="${CSS.escape(id)}"]`);
+    if (still()) preview?.scrollIntoView({ block: 'nearest', inline: 'start' });
+  };
+  requestAnimationFrame(() => requestAnimationFrame(reveal));
+}
+
+export const childChanged = (): Patch => state;

@@ -1,0 +1,166 @@
+import type { ListedAssignment, VersionRow } from '../../../provider/contract';
+import type { ClassRecord, Grade, Submission } from '../../../records';
+import type { Loaded } from '../../frame/records';
+import { keptRows, spansClasses } from '../../frame/rights/class-rows';
+import { begin, type Flight, isUnderWay, load, reasonOf, type Still } from '../../kit/load';
+import type { Dropped, Patch, Portal } from '../../portal';
+import { type Coursework, fetchWorkForClasses, patiently, readHistories } from './read-coursework';
+import { idsOf, type NamedClass } from './rows';
+
+/** The assignments in view, with what was handed in and marked. One set at a time, for every role. */
+interface State {
+  /** The class whose coursework is loaded or has failed, or a key that spans classes. */
+  readonly fbWorkClass: string;
+  readonly fbWorkErr: string;
+  readonly fbAssignments: readonly ListedAssignment[] | null;
+  readonly fbSubmissions: Loaded<Submission>;
+  readonly fbGrades: Loaded<Grade>;
+  /** The server's sums of each hand-in. Of the `fbSubMissing` that have none, all versions are read in their place. */
+  readonly fbSubStats: Coursework['stats'];
+  readonly fbSubMissing: number;
+  readonly fbSubHistRows: readonly VersionRow[];
+  readonly fbSubHistState: '' | 'loading' | 'partial' | 'ok';
+  readonly fbSubHistFail: number;
+}
+
+export const state: State = {
+  fbWorkClass: '',
+  fbWorkErr: '',
+  fbAssignments: null,
+  fbSubmissions: null,
+  fbGrades: null,
+  fbSubStats: [],
+  fbSubMissing: 0,
+  fbSubHistRows: [],
+  fbSubHistState: '',
+  fbSubHistFail: 0,
+};
+
+interface Fields {
+  /** Raised by whoever wants all answers about coursework dropped. A load raises only its own. */
+  _workReq: number;
+  _workLoadReq: number;
+  _workInflight: Flight | null;
+}
+
+export const fields: Fields = { _workReq: 0, _workLoadReq: 0, _workInflight: null };
+
+export const methods = {
+  /**
+   * For `updated`: reads what isn't held yet. The key is a class's code, or one that spans the given classes: `hvops`,
+   * `phw:<child>`, `lmsvops:<learner>`.
+   */
+  wantWork(this: Portal, key: string, classes?: readonly NamedClass[] | null): void {
+    const { fbWorkClass, fbWorkErr, fbSubmissions } = this.state;
+    const isHeld = fbWorkClass === key && (fbSubmissions !== null || fbWorkErr !== '');
+    if (!isHeld && !isUnderWay(this._workInflight, key)) this.loadAllClassWork(key, classes);
+  },
+
+  /** Reads again, as after a write. A read that still runs may have missed the write, so this one takes its place. */
+  async loadAllClassWork(this: Portal, key: string, classes?: readonly NamedClass[] | null): Promise<void> {
+    const known = key.startsWith('lmsvops:') ? this.state.lmsViewClasses : this.state.fbClasses;
+    const scope = spansClasses(key) ? (classes ?? known) : [{ code: key }];
+    if (key && scope && this.signedUser()) await readScope(this, key, idsOf(scope));
+  },
+
+  loadClassWork(this: Portal, classId: ClassRecord['code']): Promise<void> {
+    return this.loadAllClassWork(classId);
+  },
+
+  async loadPhWork(this: Portal): Promise<void> {
+    if (this.state.phChild) await this.loadAllClassWork(`phw:${this.state.phChild}`);
+  },
+
+  /** For the parts `error` and `loading`. After a retry the page's `updated` asks again. */
+  workStatus(this: Portal) {
+    const { fbWorkErr: error, fbAssignments, page, lmsClassId } = this.state;
+    const hasNoClass = page === 'lmsLevel' && !lmsClassId;
+    return { error, loading: !error && !fbAssignments && !hasNoClass, retry: () => this.setState(state) };
+  },
+
+  /** Why the counts of work on time and late are not complete; null when they are. */
+  workStatsGap(this: Portal): string | null {
+    const { fbSubMissing: missing, fbSubHistState, fbSubHistFail: failures } = this.state;
+    if (missing === 0 || fbSubHistState === 'ok') return null;
+    return fbSubHistState === 'partial'
+      ? `${failures}/${missing} bài chưa đọc được lịch sử — số đúng hạn/nộp muộn chưa đầy đủ`
+      : `đang đọc lịch sử ${missing} bài nộp chưa có tổng hợp`;
+  },
+
+  /** Work is on time when any of its versions was, so the statistics need the earlier ones too. */
+  subsForStats(this: Portal) {
+    const { fbSubmissions, fbSubStats, fbSubHistRows } = this.state;
+    return [
+      ...(fbSubmissions ?? []),
+      ...(globalThis.OEAggOps?.firstRows(fbSubStats) ?? []),
+      ...fbSubHistRows,
+    ];
+  },
+};
+
+async function readScope(page: Portal, key: string, classIds: readonly ClassRecord['code'][]): Promise<void> {
+  const still = begin(page, '_workLoadReq', '_workReq');
+  const flight = { key, still };
+  const askedOn = page.state.page;
+  const isWanted = () => still() && page.state.page === askedOn;
+  page._workInflight = flight;
+  page.setState((now) => (now.fbWorkClass === key ? null : state));
+  await load(still, (data) => patiently(data, isWanted, () => fetchWorkForClasses(data, classIds)), {
+    // Given up with its page: the page that shows now may want the same.
+    done: (work) => (work ? show(page, key, work, still) : page.forceUpdate()),
+    failed: (error) =>
+      page.setState({
+        ...state,
+        fbWorkClass: key,
+        fbWorkErr: reasonOf(error, 'Không tải được bài giao, bài nộp hoặc điểm.'),
+      }),
+  });
+  if (page._workInflight === flight) page._workInflight = null;
+}
+
+function show(page: Portal, key: string, { asgs, subs, grades, stats }: Coursework, still: Still): void {
+  const missing = globalThis.OEAggOps?.missingStats(subs, stats) ?? [];
+  page.setState({
+    ...state,
+    fbWorkClass: key,
+    fbAssignments: asgs,
+    fbSubmissions: subs,
+    fbGrades: grades,
+    fbSubStats: stats,
+    fbSubMissing: missing.length,
+    fbSubHistState: missing.length > 0 ? 'loading' : 'ok',
+  });
+  if (missing.length === 0) return;
+  load(still, (data) => readHistories(data, missing, still), {
+    done: ({ rows, failures }) =>
+      page.setState({
+        fbSubHistRows: rows,
+        fbSubHistFail: failures,
+        fbSubHistState: failures > 0 ? 'partial' : 'ok',
+      }),
+  });
+}
+
+export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped | undefined {
+  const { fbWorkClass, fbAssignments, fbSubmissions, fbGrades } = now;
+  if (!fbWorkClass || allowed.includes(fbWorkClass)) return undefined;
+  if (!spansClasses(fbWorkClass)) return { lost: fbWorkClass, patch: state };
+  const kept = fbAssignments && keptRows(fbAssignments, allowed);
+  if (!kept || kept.length === fbAssignments.length) return undefined;
+  const ids = new Set(kept.map(({ id }) => id));
+  const ofKept = ({ assignmentId = '' }: { readonly assignmentId?: string }) => ids.has(assignmentId);
+  return {
+    patch: {
+      fbAssignments: kept,
+      fbSubmissions: fbSubmissions?.filter(ofKept) ?? null,
+      fbGrades: fbGrades?.filter(ofKept) ?? null,
+    },
+  };
+}
+
+export function loadsOutdated(page: Portal): void {
+  page._workReq += 1;
+}
+
+export const childChanged = (): Patch => state;
+export const accountClosed = (): Patch => ({ fbAssignments: null, fbSubmissions: null, fbGrades: null });

@@ -1,0 +1,47 @@
+import type { SessionContext } from '../../../provider/contract';
+import type { Session } from '../../../records';
+import { begin, load } from '../../kit/load';
+import type { Portal, PortalState } from '../../portal';
+
+interface State {
+  /** The cancelled sessions and the make-ups behind `fbAttendance`, which decide what counts. Null while unknown. */
+  readonly fbAttSess: Readonly<Record<Session['id'], SessionContext>> | null;
+}
+
+export const state: State = { fbAttSess: null };
+
+interface Fields {
+  _attSessReq: number;
+  /** The very list that was last asked about: a session may be cancelled while the rows stay as many. */
+  _attSessRows: object | null;
+}
+
+export const fields: Fields = { _attSessReq: 0, _attSessRows: null };
+
+export const methods = {
+  syncAttSessions(this: Portal): void {
+    const rows = this.state.fbAttendance;
+    if (rows === this._attSessRows) return;
+    this._attSessRows = rows;
+    const still = begin(this, '_attSessReq');
+    if (this.state.fbAttSess) this.setState(state);
+    if (!rows) return;
+    const ids = classesIn(rows);
+    load(still, async (data) => (ids.length > 0 ? data.attendanceSessionContext(ids) : {}), {
+      done: (fbAttSess) => this.setState({ fbAttSess }),
+    });
+  },
+
+  attStates(this: Portal) {
+    const { fbAttendance, fbAttSess } = this.state;
+    return (fbAttSess && globalThis.OEProgressOps?.classifyAttendance(fbAttendance, fbAttSess)) ?? null;
+  },
+};
+
+function classesIn(rows: NonNullable<PortalState['fbAttendance']>): string[] {
+  return [...new Set(rows.flatMap(({ classId }) => classId || []))].sort();
+}
+
+export function updated(page: Portal): void {
+  page.syncAttSessions();
+}
