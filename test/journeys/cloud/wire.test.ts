@@ -2,8 +2,8 @@
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { password } from '../../../demo/settings';
 import { Timestamp } from '../../../host/backend/store/values';
+import { seedPassword as password } from '../../../src/provider/cloud/seed-accounts';
 import { type Cloud, newCloud } from '../../support/cloud';
 
 const { outputFiles } = await build({
