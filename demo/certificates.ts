@@ -1,10 +1,9 @@
-import { unmarked } from '../src/common/text';
 import type { Certificate, User } from '../src/records';
 import { filePath, normalize, safeName } from '../src/rules/certificates';
 import type { Calendar } from './calendar';
 import { classPlans } from './classes';
+import { pdf } from './courses/print/pdf';
 import type { Files } from './files';
-import { pdf } from './pdf';
 import { accepted } from './places';
 
 interface Item {
@@ -130,9 +129,9 @@ function drawing(learner: string, english: string, date: string): Buffer {
     '',
     '',
     `Certificate of the Quilo English Centre, Hanoi, ${date}`,
-    'Phan Thanh Huong',
+    'Phan Thanh Hương',
   ];
-  return pdf('certificate', [{ title: unmarked(learner).toUpperCase(), lines }]);
+  return pdf('certificate', [{ kicker: 'Chứng nhận · Certificate', title: learner, lines }]);
 }
 
 function history(calendar: Calendar, { english, issued, status, revoked }: Item): PrivateMeta {

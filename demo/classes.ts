@@ -98,5 +98,9 @@ export const classPlans: Readonly<Record<ClassRecord['code'], ClassPlan>> = {
     taught: 48,
   },
   'KB-01': { programId: 'P02', status: 'closed', teachers: ['gv-1'], capacity: 10, taught: 69 },
+  // Studied at home on the phone, at the family's own pace: they have lessons, but no room and no timetable.
+  'KA-90': { programId: 'P01', status: 'studying', teachers: ['gv-1'], capacity: 30 },
+  'A3-90': { programId: 'P06', status: 'studying', teachers: ['gv-3'], capacity: 30 },
+  'PREA-90': { programId: 'P14', status: 'studying', teachers: ['gv-4'], capacity: 30 },
   'VANT-01': { programId: 'P18', status: 'draft', teachers: ['gv-4'] },
 };

@@ -367,7 +367,7 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
         local: false,
       });
       expect(collections.demoFiles?.[path]).toEqual(description);
-      expect(assetPath).toMatch(new RegExp(`^demo-files/${sha256.slice(0, 16)}-[a-z0-9-]+\\.(txt|pdf)$`));
+      expect(assetPath).toMatch(new RegExp(`^demo-files/${sha256.slice(0, 16)}-[a-z0-9-]+\\.(txt|pdf|mp3)$`));
       return path;
     });
     const owners = ['materials', 'certificates', 'submissions', 'submissionVersions'].flatMap(rows);

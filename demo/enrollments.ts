@@ -18,6 +18,10 @@ interface Row extends Pick<Enrollment, 'classId' | 'status'> {
 const otherRows: readonly Row[] = [
   { classId: 'WAY-01', learner: 'demo-hv-a', status: 'active' },
   { classId: 'WAY-01', learner: 'demo-hv-b', status: 'active' },
+  // Khôi revises earlier courses at home, and reads the kindergarten lessons with a little cousin.
+  ...['PREA-90', 'A3-90', 'KA-90'].map(
+    (classId): Row => ({ classId, learner: 'demo-hv-b', status: 'active' }),
+  ),
   { classId: 'KA-03', learner: 'cm-hv-001', status: 'active' },
   { classId: 'KA-03', learner: 'cm-hv-002', status: 'active' },
   { classId: 'KA-03', learner: 'cm-hv-003', status: 'active' },

@@ -1,8 +1,11 @@
 import type { Material, MaterialKind } from '../src/records';
 import { buildCreateData, storagePath } from '../src/rules/materials/record';
 import type { Calendar } from './calendar';
+import { classPlans } from './classes';
+import { handouts } from './courses/class-materials';
+import type { CourseFile } from './courses/library';
+import { type Page, pdf } from './courses/print/pdf';
 import type { Files } from './files';
-import { type Page, pdf } from './pdf';
 import { sheets } from './sheets';
 
 interface Item {
@@ -19,6 +22,8 @@ interface Item {
   /** A https link, or the name of the file; neither on a record that still waits for its file. */
   readonly url?: string;
   readonly file?: string;
+  /** The file of the course library that it was made from. */
+  readonly source?: CourseFile;
   readonly draft?: true;
   readonly archived?: true;
   readonly byUid?: string;
@@ -339,12 +344,15 @@ interface MaterialEvent {
 }
 
 export function materials(files: Files): Record<Material['id'], StoredMaterial> {
-  return Object.fromEntries(items.map((item) => [item.id, record(item, files)]));
+  const handedOut = handouts().map((item) => ({ ...item, byUid: classPlans[item.classId]?.teachers[0] }));
+  return Object.fromEntries([...items, ...handedOut].map((item) => [item.id, record(item, files)]));
 }
 
 function record(item: Item, files: Files): StoredMaterial {
-  const { id, file, url } = item;
-  const stored = file ? files.add(storagePath(item, file), file, contentOf(file)) : undefined;
+  const { id, file, url, source } = item;
+  const stored = file
+    ? files.add(storagePath(item, file), file, source?.bytes ?? contentOf(file))
+    : undefined;
   const isPublished = !item.draft && !item.archived;
   return {
     id,
@@ -353,10 +361,10 @@ function record(item: Item, files: Files): StoredMaterial {
     published: isPublished,
     ...(item.archived && { archived: true }),
     ...(stored && { sha256: stored.sha256 }),
+    ...(source && { sourceId: source.id, cloudStored: true }),
   };
 }
 
-/** English sheets are drawn as PDF; what is written for Vietnamese readers stays plain text. */
 function contentOf(file: string): Buffer | string {
   const content = sheets[file];
   if (!content) throw new Error(`Nobody has written ${file}`);
@@ -371,7 +379,7 @@ export function materialAudit(
   records: Readonly<Record<Material['id'], StoredMaterial>>,
 ): Record<string, MaterialEvent> {
   const events = Object.values(records).flatMap(({ id, classId, byUid, published, archived }, index) => {
-    const atMs = calendar.at(-54 + index, '14:05');
+    const atMs = calendar.at(-54 + (index % 50), '14:05');
     const event = (action: string, minutesLater: number): MaterialEvent => ({
       id: `${id}-${action}`,
       materialId: id,

@@ -1,4 +1,4 @@
-import type { Page } from './pdf';
+import type { Page } from './courses/print/pdf';
 
 const page = (title: string, ...lines: readonly string[]): Page => ({ title, lines });
 

@@ -301,6 +301,8 @@ export interface Material extends WorkFile {
   readonly sessionsExplicit?: boolean;
   readonly relation?: string;
   readonly sha256?: string;
+  /** Made from a file of the course library, which `sourceId` then names. */
+  readonly cloudStored?: boolean;
   /** On the copy for one class: the programme's material that it was made from. */
   readonly linkedFrom?: Material['id'];
   /** The server's search keys; older records lack them. */

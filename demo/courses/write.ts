@@ -1,41 +1,13 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import type { LessonTables, MediaTables } from '../../src/mobile/courses/tables';
+import { courses } from './courses';
 
 const folder = 'src/mobile/courses/generated';
 
-const media: MediaTables = {
-  studyGuides: [],
-  reviewedStudySources: [],
-  moversSources: {},
-  moversReferenceTests: [],
-  moversTests: {},
-  moversBookPages: {},
-  tacticsClothes: [],
-  fishActivity: [],
-  vocabularyWorksheet: {
-    programId: 'P14',
-    sessionNo: 10,
-    documentId: '',
-    documentSHA: '',
-    title: '',
-    tracks: [],
-  },
-  passageTranscripts: [],
-};
-const lessons: LessonTables = {
-  practiceSources: [],
-  vocabularySeries: [],
-  moversSeries: [],
-  moversBooks: {},
-  clothesSources: [],
-  pricesSource: '',
-  pronunciationSource: '',
-};
-
 /** Writes the tables that the phone's scripts are built with. */
 export function writeCourseTables(): void {
-  writeTable('media-tables', 'mediaTables', 'MediaTables', media);
-  writeTable('lesson-tables', 'lessonTables', 'LessonTables', lessons);
+  const { mediaTables, lessonTables } = courses();
+  writeTable('media-tables', 'mediaTables', 'MediaTables', mediaTables);
+  writeTable('lesson-tables', 'lessonTables', 'LessonTables', lessonTables);
 }
 
 function writeTable(file: string, name: string, type: string, table: object): void {

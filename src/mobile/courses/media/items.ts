@@ -27,10 +27,7 @@ export interface CourseSession {
 }
 
 /** A class material, with what it remembers of the course file that it was made from. */
-export type CourseMaterial = Partial<Material> & {
-  readonly cloudStored?: boolean;
-  readonly sourceNote?: string;
-};
+export type CourseMaterial = Partial<Material> & { readonly sourceNote?: string };
 
 /** Screens take the number from an attribute as often as from a record. */
 export type SessionNumber = number | string;
