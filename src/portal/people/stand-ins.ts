@@ -11,4 +11,8 @@ export const methods = {
     return false;
   },
   closeRecordPanel(): void {},
+  /** Warns of sessions outside the times in which the teacher takes classes; empty when there is nothing to say. */
+  availNote(_uid: string, _dates: readonly string[], _start: string, _end: string): string {
+    return '';
+  },
 };

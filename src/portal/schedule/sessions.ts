@@ -1,13 +1,21 @@
+import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
-import type { Row, SignedUser } from '../../provider/contract';
-import type { Session, User } from '../../records';
+import type { DataOperations, Row, SignedUser } from '../../provider/contract';
+import type { ClassRecord, Session, User } from '../../records';
+import type { DateRange } from '../../rules/schedule/view/ranges';
 import type { Loaded } from '../frame/records';
+import { classIdOf } from '../frame/rights/class-rows';
+import { begin, load, reasonOf, type Still } from '../kit/load';
 import type { Dropped, PageKey, Patch, Portal } from '../portal';
 
 interface State {
   readonly fbSessions: Loaded<Session>;
   /** A day of the week in view. */
   readonly schedAnchor: string;
+  /** The week that was last asked for, as its first and last date. */
+  readonly schedRange: string;
+  /** Why the week could not be read. */
+  readonly schedError: string;
   /** The session whose details are open, and the one that is being changed. */
   readonly schedPick: Row<Session> | null;
   readonly schedEdit: Row<Session> | null;
@@ -15,11 +23,41 @@ interface State {
 
 const noneOpen = { schedPick: null, schedEdit: null };
 
-export const state: State = { fbSessions: null, schedAnchor: '', ...noneOpen };
+export const state: State = {
+  fbSessions: null,
+  schedAnchor: '',
+  schedRange: '',
+  schedError: '',
+  ...noneOpen,
+};
 
 export const fields = { _schedReq: 0 };
 
 export const methods = {
+  /** Reads the week in view. While the same week is read again, its sessions stay. */
+  async loadSessions(this: Portal): Promise<void> {
+    const rules = globalThis.OEScheduleOps;
+    const user = this.signedUser();
+    const week = rules?.rangeOf('week', this.state.schedAnchor || rules.todayVn());
+    if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange) return;
+    const still = begin(this, '_schedReq');
+    const schedRange = `${week.from}_${week.to}`;
+    this.setState((now) => ({
+      schedRange,
+      schedError: '',
+      fbSessions: now.schedRange === schedRange ? now.fbSessions : null,
+    }));
+    await load(still, (data) => readWeek(this, data, user, week, still), {
+      done: (sessions) => showWeek(this, user, week, sessions),
+      failed: (error) => showFailure(this, user, error),
+    });
+  },
+
+  /** Moves to the week of this date. */
+  showWeekOf(this: Portal, date: string): void {
+    this.setState({ schedAnchor: date }, () => this.loadSessions());
+  },
+
   /** Shows the week that was last looked at, or today's. */
   openSchedule(this: Portal): void {
     const today = globalThis.OEScheduleOps?.todayVn() ?? '';
@@ -55,6 +93,65 @@ export const methods = {
   },
 };
 
+type Sessions = readonly Row<Session>[];
+
+async function readWeek(
+  page: Portal,
+  data: DataOperations,
+  user: SignedUser,
+  { from, to }: DateRange,
+  still: Still,
+): Promise<Sessions> {
+  const read = async (classIds: readonly ClassRecord['code'][]) => {
+    const ticket = page._schedReq;
+    globalThis.OERightsWatch?.trace('request-start', { ticket, from, to, classIds });
+    const rows = await data.listSessionsRange(from, to, classIds);
+    globalThis.OERightsWatch?.trace('response', { ticket, count: rows.length });
+    return rows;
+  };
+  if (user.role === 'admin') return read([]);
+  if (user.role === 'ph' && !page.state.phChild) {
+    page.startRightsWatch();
+    return [];
+  }
+
+  // Enrolments, assignments and family links change while the tab is open, so the classes are always asked for afresh.
+  const fbClasses = await data.myClasses();
+  if (!still()) return [];
+  const classIds = fbClasses.map(classIdOf);
+  page._schedClassIds = globalThis.OEScheduleOps?.classIdsKey(fbClasses) ?? '';
+  page.setState(({ fbSessions }) => ({
+    fbClasses,
+    fbSessions: fbSessions && allowedOf(fbSessions, classIds, user),
+  }));
+  page.startRightsWatch();
+  return allowedOf(await read(classIds), classIds, user);
+}
+
+/** A teacher keeps the sessions that are their own, whichever class they belong to. */
+function allowedOf(sessions: Sessions, classIds: readonly string[], user: SignedUser | null): Sessions {
+  const ownUid = user?.role === 'gv' ? user.uid : '';
+  return globalThis.OEScheduleOps?.sessionsAllowed(sessions, classIds, ownUid) ?? [];
+}
+
+function showWeek(page: Portal, user: SignedUser, { from, to }: DateRange, sessions: Sessions): void {
+  const closed = user.role === 'gv' ? page.panelBuoiMatQuyen(sessions, from, to, user.uid) : null;
+  const classIds = [...new Set(sessions.map(({ classId }) => classId))];
+  page.resolveStaffNames(sessions);
+  page.setState({ ...closed, fbSessions: sessions, schedError: '' }, () => {
+    page.ensureClasses(classIds);
+    globalThis.OERightsWatch?.trace('dom', { ticket: page._schedReq, count: sessions.length, classIds });
+  });
+}
+
+function showFailure(page: Portal, user: SignedUser, error: unknown): void {
+  const { code, message } = fieldsOf(error);
+  const isRefused = /permission-denied|insufficient permissions/i.test(text(code) || text(message));
+  const schedError = isRefused ? 'Bạn không xem được lịch này.' : reasonOf(error, 'Không tải được lịch.');
+  if (isRefused && user.role !== 'admin') page.onTaiKhoanKhoa();
+  else page.setState({ fbSessions: [], schedError });
+}
+
 export function started(page: Portal, { role }: SignedUser): void {
   if (role === 'admin') page.openSchedule();
 }
@@ -67,22 +164,17 @@ export function classesLoaded(page: Portal): void {
   page.loadSessions();
 }
 
-/** A teacher keeps the sessions that are their own, whichever class they belong to. */
 export function classesAllowed(page: Portal, allowed: readonly string[]): Dropped | undefined {
   const { fbSessions } = page.state;
-  const user = page.signedUser();
-  const kept = globalThis.OEScheduleOps?.sessionsAllowed(
-    fbSessions,
-    allowed,
-    user?.role === 'gv' ? user.uid : '',
-  );
-  return fbSessions && kept && kept.length < fbSessions.length ? { patch: { fbSessions: kept } } : undefined;
+  if (!fbSessions) return undefined;
+  const kept = allowedOf(fbSessions, allowed, page.signedUser());
+  return kept.length < fbSessions.length ? { patch: { fbSessions: kept } } : undefined;
 }
 
 /** A substitute's session can be taken away while the classes stay. */
 export function rightsInDoubt(page: Portal, classes: 'same' | 'other'): void {
-  const { page: now, fbSessions } = page.state;
-  if (now === 'adminSchedule' && (classes === 'other' || (page.myRole() === 'gv' && fbSessions)))
+  const { page: now, schedRange } = page.state;
+  if (now === 'adminSchedule' && (classes === 'other' || (page.myRole() === 'gv' && schedRange)))
     page.loadSessions();
 }
 

@@ -3,8 +3,7 @@ import type { Session } from '../../records';
 
 /** What the page calls of this area before a screen brings it. Each does no harm, and goes when the real one comes. */
 export const methods = {
-  async loadSessions(): Promise<void> {},
-  openSessionView(_session: Row<Session>, _openerId?: string): void {},
+  moChiTietBuoi(_session: Row<Session>, _openerId?: string): void {},
   serOpen(_classId?: string): void {},
   bmOpen(_classId?: string): void {},
   /** Goes to the timetable of this class alone, at the week of that date. */

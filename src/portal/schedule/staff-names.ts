@@ -1,0 +1,47 @@
+import { entryOf } from '../../common/record';
+import { text } from '../../common/text';
+import type { Row, UserRow } from '../../provider/contract';
+import type { Session, User } from '../../records';
+import { actorOf } from '../kit/actor';
+import { load } from '../kit/load';
+import type { Portal } from '../portal';
+
+/** What a teacher is called whose name is on its way, or not for this user to read. */
+export const UNNAMED = 'Giáo viên';
+
+interface State {
+  readonly schedStaffNames: Readonly<Record<User['uid'], string>>;
+}
+
+export const state: State = { schedStaffNames: {} };
+
+const nameOf = (account: UserRow | null | undefined) => text(account?.name) || text(account?.email);
+
+export const methods = {
+  /** Never the uid. */
+  staffNameOf(this: Portal, uid: User['uid'] | undefined): string {
+    const cached = entryOf(this.state.schedStaffNames, uid);
+    const name = (cached !== UNNAMED && cached) || nameOf(this.nguoiDung(uid)) || cached;
+    return globalThis.OEScheduleOps?.staffLabel(this.myRole(), uid, name) ?? UNNAMED;
+  },
+
+  /** Learners and parents may not read the staff's accounts, and never ask for them. */
+  async resolveStaffNames(this: Portal, sessions: readonly Row<Session>[]): Promise<void> {
+    const enter = (names: readonly (readonly [User['uid'], string])[]) =>
+      this.setState((now) => ({ schedStaffNames: { ...now.schedStaffNames, ...Object.fromEntries(names) } }));
+    const uids = (globalThis.OEScheduleOps?.staffUidsOf(sessions) ?? []).filter(
+      (uid) => !entryOf(this.state.schedStaffNames, uid),
+    );
+    if (uids.length === 0) return;
+    enter(uids.map((uid) => [uid, nameOf(this.nguoiDung(uid)) || UNNAMED]));
+
+    const unknown = uids.filter((uid) => !nameOf(this.nguoiDung(uid)));
+    if (unknown.length === 0 || !['admin', 'gv'].includes(this.myRole())) return;
+    const actor = actorOf(this);
+    await load(
+      () => actorOf(this) === actor,
+      (data) => Promise.all(unknown.map((uid) => data.userOf(uid).catch(() => null))),
+      { done: (accounts) => enter(unknown.map((uid, place) => [uid, nameOf(accounts[place]) || UNNAMED])) },
+    );
+  },
+};
