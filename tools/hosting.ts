@@ -1,5 +1,6 @@
 /** `dist/hosting/` is a real centre's site with its hosting configuration, to be uploaded as it is. */
 import { cpSync, existsSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Plugin } from 'esbuild';
 import { hostedFolder } from '../host/backend/site';
 import { cloudProject } from '../src/settings';
@@ -36,9 +37,12 @@ const configuration = {
   },
 };
 
+/** This provider knows the seed's password. The build writes the folder its own. */
+const isUploaded = (file: string) => !file.endsWith(join('production', 'auth.js'));
+
 export function writeHostingFolder(): void {
   for (const path of shared.filter((name) => existsSync(`dist/${name}`))) {
-    cpSync(`dist/${path}`, `${hostedFolder}/${path}`, { recursive: true });
+    cpSync(`dist/${path}`, `${hostedFolder}/${path}`, { recursive: true, filter: isUploaded });
   }
   const write = (name: string, content: object) =>
     writeFileSync(`${hostedFolder}/../${name}`, `${JSON.stringify(content, null, 2)}\n`);

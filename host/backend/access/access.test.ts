@@ -36,6 +36,7 @@ const centre: Readonly<Record<string, Data>> = {
   'enrollments/A_an': { classId: 'A', uid: 'an', status: 'active' },
   'enrollments/A_binh': { classId: 'A', uid: 'binh', status: 'active' },
   'enrollments/A_left': { classId: 'A', uid: 'left', status: 'withdrawn' },
+  'enrollments/A_person': { classId: 'A', personId: 'p1', status: 'active' },
   'familyLinks/mother_an': { parentUid: 'mother', studentUid: 'an', status: 'active' },
   'familyLinks/unlinked_an': { parentUid: 'unlinked', studentUid: 'an', status: 'ended' },
   'sessions/s1': { classId: 'A', staffUid: 'former' },
@@ -58,7 +59,8 @@ const centre: Readonly<Record<string, Data>> = {
   },
   'siteContent/news__open': { status: 'published' },
   'siteContent/news__draft': { status: 'draft' },
-  'auditLog/e1': { byUid: 'admin' },
+  'auditLog/e1': { byUid: 'admin', at: Timestamp.fromMillis(Date.now() - day) },
+  'auditLog/just': { action: 'setRole', byUid: 'admin', at: Timestamp.fromMillis(Date.now() - 1) },
   '_accounts/an': { hash: 'secret' },
 };
 
@@ -142,7 +144,7 @@ test('a range fixes no value, however narrow it is', () => {
 });
 
 describe('writes', () => {
-  const time = new Timestamp(1);
+  const time = Timestamp.fromMillis(Date.now());
   /** Stands for the writer's own uid. */
   const me = Symbol('me');
   const handIn = (patch: Data, id = 'essay_an', version = 2) => {
@@ -178,6 +180,14 @@ describe('writes', () => {
     ['an audit entry', { 'auditLog/e2': { action: 'setRole', byUid: me, at: time } }, 'admin'],
     ['an audit entry dated back', { 'auditLog/e2': { action: 'setRole', byUid: me, at: 0 } }, ''],
     ['rewriting the audit log', { 'auditLog/e1': { byUid: me, at: time } }, ''],
+    ['an audit entry sent twice', { 'auditLog/just': { at: time } }, 'admin'],
+    ['a fresh audit entry reworded', { 'auditLog/just': { action: 'classUpdate', at: time } }, ''],
+    [
+      "a material's file",
+      { 'materials/slides': { storagePath: 'enrolled/A/slides/a', byUid: me } },
+      'admin teacher',
+    ],
+    ["another class's file", { 'materials/slides': { storagePath: 'answers/B/key/a', byUid: me } }, 'admin'],
     ['the website', { 'siteContent/news__draft': { status: 'published', byUid: me } }, 'admin'],
     ['an aggregate', { 'aggClassSeats/A': { active: 0 } }, ''],
   ])('%s', (_, patches, writers) => {

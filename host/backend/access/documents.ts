@@ -4,6 +4,7 @@
  * never that it lacks one.
  */
 import { text } from '../../../src/common/text';
+import { stampMs } from '../../../src/common/time-stamp';
 import { isSame } from '../database/order';
 import type { Data, Timestamp } from '../store/values';
 import type { Rights } from './rights';
@@ -108,7 +109,25 @@ function gradesWork(who: Rights, edit: Edit, id?: string): boolean {
 
 export function readsMaterial(who: Rights, row: Data): boolean {
   if (row.visibility === 'personal' && row.isTemplate === false && oncePublished(who, row)) return true;
-  return classStaff(who, row) || (row.classId === '' && who.teachesProgram(row.programId));
+  const isOfProgram = row.classId === '' && (row.visibility === 'teacher' || row.visibility === 'enrolled');
+  return classStaff(who, row) || (isOfProgram && who.teachesProgram(row.programId));
+}
+
+/** The functions hand out the file that a material names, so a teacher names only files of its own class. */
+function editsMaterial(who: Rights, edit: Edit): boolean {
+  const { classId, storagePath } = edit.after;
+  const isNewFile = edit.changed.includes('storagePath') && !!storagePath;
+  const isOwnFile = !isNewFile || text(storagePath).split('/')[1] === classId;
+  return signedByAdmin(who, edit) || (signedByStaff(who, edit) && isOwnFile);
+}
+
+const repeatMs = 10 * 60_000;
+
+/** An entry is never changed. But the client sends a write again when its answer was lost, and that must not fail. */
+function addsAuditEntry(who: Rights, { before, after, changed, time }: Edit): boolean {
+  const isRepeat = onlyOf(changed, ['at']) && time.toMillis() - (stampMs(before?.at) ?? 0) < repeatMs;
+  const isOwnSubject = who.isAdmin || (who.isStaff && text(after.action).startsWith('material'));
+  return (!before || isRepeat) && isOwnSubject && who.is(after.byUid) && isSame(after.at, time);
 }
 
 const materialStaff = (who: Rights, _: unknown, id?: string) =>
@@ -162,10 +181,7 @@ export const documentRules: Readonly<Record<string, Rule>> = {
   },
   'certificates/*': { read: admin },
 
-  'materials/*': {
-    read: readsMaterial,
-    write: (who, edit) => signedByAdmin(who, edit) || signedByStaff(who, edit),
-  },
+  'materials/*': { read: readsMaterial, write: editsMaterial },
   'materials/*/staffMeta/*': {
     read: materialStaff,
     write: (who, { afterCommit }, id) => who.teaches(afterCommit(`materials/${id}`)?.classId),
@@ -179,14 +195,7 @@ export const documentRules: Readonly<Record<string, Rule>> = {
   },
 
   'siteContent/*': { read: (who, row) => who.isAdmin || row.status === 'published', write: signedByAdmin },
-  'auditLog/*': {
-    read: admin,
-    write: (who, { before, after, time }) =>
-      !before &&
-      who.is(after.byUid) &&
-      isSame(after.at, time) &&
-      (who.isAdmin || (who.isStaff && text(after.action).startsWith('material'))),
-  },
+  'auditLog/*': { read: admin, write: addsAuditEntry },
   'aggMeta/*': { read: (who) => who.isStaff },
   'aggSessions/*': { read: classStaff },
   'aggClassSeats/*': { read: admin },

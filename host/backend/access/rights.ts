@@ -46,12 +46,14 @@ export class Rights {
   }
 
   teachesProgram(programId: unknown): boolean {
-    return this.some('classes', (row, id) => row.programId === programId && this.teaches(id)) || this.isAdmin;
+    if (this.isAdmin || !programId) return this.isAdmin;
+    return this.some('classes', (row, id) => row.programId === programId && this.teaches(id));
   }
 
   /** Those who have left count too: the register still names them. */
   teachesLearner(uid: unknown): boolean {
-    return this.isAdmin || this.some('enrollments', (row) => row.uid === uid && this.teaches(row.classId));
+    if (this.isAdmin || !uid) return this.isAdmin;
+    return this.some('enrollments', (row) => row.uid === uid && this.teaches(row.classId));
   }
 
   /** The learner, or a parent whose link to the learner is active. */

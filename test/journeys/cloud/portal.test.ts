@@ -64,3 +64,13 @@ test("a visitor sees the administrator's new article with its uploaded picture",
     .toBe(64);
   expect([...errors, ...visitor.errors]).toEqual([]);
 });
+
+test('a write whose answer is lost succeeds, with one entry in the audit log', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  const entries = cloud.list('auditLog').length;
+  cloud.lose('write', 'familyLinks');
+  await page.evaluate(() => globalThis.OEAuth?.data.revokeFamilyLink('demo-ph', 'demo-hv-b'));
+  expect(cloud.get('familyLinks/demo-ph_demo-hv-b')?.status).toBe('ended');
+  expect(cloud.list('auditLog')).toHaveLength(entries + 1);
+});
