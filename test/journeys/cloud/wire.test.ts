@@ -199,9 +199,8 @@ test('an uploaded picture keeps its bytes, and visitors see it once its item is 
 test('more tabs than a browser has connections all keep hearing', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.visit();
-  const tabs = [];
-  while (tabs.length < 7)
-    tabs.push(await listenToLogs(await load(await page.context().newPage(), cloud, 'demo-gv')));
+  const newTab = async () => load(await page.context().newPage(), cloud, 'demo-gv');
+  const tabs = await Promise.all((await Promise.all(Array.from({ length: 7 }, newTab))).map(listenToLogs));
   cloud.set('sessionLogs/WAY-01_91', log(91, 'Ôn tập'));
   for (const heard of tabs) await expect.poll(heard, patiently).toEqual(['Ôn tập']);
 });
