@@ -11,6 +11,8 @@ const labels = new Map<unknown, string>([
   ['closed', 'Tạm dừng (trạng thái cũ)'],
 ]);
 
+export const classStatuses: readonly ClassStatus[] = [...labels.keys()].filter(isClassStatus);
+
 export function isClassStatus(status: unknown): status is ClassStatus {
   return labels.has(status);
 }

@@ -125,7 +125,7 @@ export function forgetAttempt(page: Portal, busy: BusyMark): void {
 }
 
 /** A quick write is over before the second half of a double click comes, so the lock alone would let that through. */
-const isSecondClick = () => Number(fields(globalThis.event).detail) > 1;
+export const isSecondClick = (): boolean => Number(fields(globalThis.event).detail) > 1;
 
 function take(page: Portal, busy: BusyMark, holds: boolean) {
   const { running } = savesOf(page);

@@ -18,13 +18,23 @@ interface State {
 
 export const state: State = { classById: {}, staffClsDone: {}, staffClsErr: '' };
 
-export const fields = { _clsAsk: new Set<Code>(), _staffClsAsk: new Set<User['uid']>() };
+export const fields = {
+  _clsAsk: new Set<Code>(),
+  _staffClsAsk: new Set<User['uid']>(),
+  /** What the cache held before it was emptied. */
+  _formerClasses: new Map<Code, ClassRow>(),
+};
 
 export const methods = {
   classOf(this: Portal, code: Code | null | undefined): ClassRow | null {
     if (!code) return null;
     const { classById, fbClasses } = this.state;
     return entryOf(classById, code) ?? filled(fbClasses).find((row) => classIdOf(row) === code) ?? null;
+  },
+
+  /** For showing only: while a class is read again after a write, it still reads as it did before. */
+  lastKnownClass(this: Portal, code: Code): ClassRow | null {
+    return this.classOf(code) ?? this._formerClasses.get(code) ?? null;
   },
 
   rememberClasses(this: Portal, rows: readonly ClassRow[]): void {
@@ -106,6 +116,7 @@ function without<Value>(table: Readonly<Record<string, Value>>, keys: readonly s
 
 export function started(page: Portal, { role }: SignedUser): void {
   if (role !== 'admin') return;
+  for (const [code, row] of Object.entries(page.state.classById)) page._formerClasses.set(code, row);
   page._clsAsk = new Set();
   page._staffClsAsk = new Set();
   page.setState(state);

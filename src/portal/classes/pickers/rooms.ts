@@ -5,6 +5,7 @@ import { keyedLoad } from '../../kit/keyed-load';
 import { begin, load, reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
+import { placeOf } from '../words';
 
 /** The class form, the wizard, a session, a series, a make-up, a bulk move. */
 export type RoomTarget = 'class' | 'wz' | 'sess' | 'ser' | 'mk' | 'bm';
@@ -103,7 +104,7 @@ export const methods = {
     return {
       list,
       line: currentLine(pk),
-      notes: [...warnings(pk, this.classOf(classId)), campusError].filter(Boolean).join(' '),
+      notes: [...warnings(pk, this.lastKnownClass(classId)), campusError].filter(Boolean).join(' '),
       campuses: (answer?.rows ?? []).map(({ id, name, code }) => ({ id, label: `${name} (${code})` })),
       rows: offered.map((room) => {
         const campusLabel = text(campusOf(room)?.name);
@@ -124,11 +125,6 @@ export const methods = {
     };
   },
 };
-
-/** The four fields in which a class keeps its room. */
-export function placeOf({ roomId, campusId, room, campusLabel }: ClassPlace) {
-  return { roomId: text(roomId), campusId: text(campusId), room: text(room), campusLabel: text(campusLabel) };
-}
 
 function asCatalogued(place: ReturnType<typeof placeOf>, room: PlaceRow | null): ChosenRoom {
   if (!room) return { ...place, capacity: null, status: 'missing' };

@@ -1,4 +1,4 @@
-import type { Portal } from '../portal';
+import type { Portal } from '../../portal';
 
 interface State {
   /** The class workspace that an administrator left through one of its links. */

@@ -1,0 +1,217 @@
+import { isClassStatus } from '../../../common/class-status';
+import { text } from '../../../common/text';
+import type { ClassRow } from '../../../provider/contract';
+import type { ClassRecord } from '../../../records';
+import { form } from '../../kit/form';
+import { begin, load, reasonOf } from '../../kit/load';
+import { notice } from '../../kit/notice';
+import { save } from '../../kit/save';
+import type { Dialogs, Portal } from '../../portal';
+import { termRows } from '../teachers/terms';
+import { dotted, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
+import { type ClassPayload, type Written, writeClass } from './saving';
+
+interface State {
+  readonly classBusy: boolean;
+  readonly classWritten: Written;
+}
+
+const nothingWritten: Written = { ledger: null, saved: null };
+
+export const state: State = { classBusy: false, classWritten: nothingWritten };
+
+export const fields = { _classFormReq: 0 };
+
+export const dialogs: Dialogs<'class'> = {
+  class: {
+    title: ({ state: { classEditCode } }) => (classEditCode ? `Sửa lớp ${classEditCode}` : 'Tạo lớp mới'),
+    lead: 'Mã lớp, khóa học, giáo viên chủ nhiệm, lịch và phòng.',
+    size: 'l',
+    kicker: 'Lớp & ghi danh',
+    tellsOfSaving: true,
+    fill: (page) => classForm.fill(valuesOf(page.lastKnownClass(page.state.classEditCode))),
+    // A refusal that the user has walked away from is no news for the page; a class that lacks its capacity is.
+    closed: ({ state: { classNotice, classWritten } }) => ({
+      classWritten: nothingWritten,
+      ...(classNotice?.tone === 'danger' && !classWritten.ledger && { classNotice: null }),
+    }),
+  },
+};
+
+const classForm = form({
+  code: 'oe-class-code',
+  programId: 'oe-class-program',
+  sched: 'oe-class-sched',
+  room: 'oe-class-room',
+  status: 'oe-class-status',
+  capacity: 'oe-class-capacity',
+});
+
+const valuesOf = (cls: ClassRow | null) => ({
+  code: text(cls?.code ?? cls?.id),
+  programId: text(cls?.programId),
+  sched: text(cls?.sched),
+  room: text(cls?.room),
+  status: cls?.status || 'open',
+  capacity: text(cls?.capacity),
+});
+
+const refuse = (page: Portal, reason: string) => page.setState({ classNotice: notice(reason, 'danger') });
+
+function open(page: Portal, code: ClassRecord['code'], cls: ClassRow | null, openerId?: string): void {
+  page.focusClass(code);
+  page.setState({ ...page.resetPickStaff(), classStaffUid: '', classWritten: nothingWritten });
+  page.pkOpen('class', cls, cls?.roomId ? '' : cls?.room);
+  page.openModal('class', undefined, openerId);
+}
+
+function payloadOf(page: Portal): ClassPayload {
+  const { classEditCode, classStaffUid, classWritten, pk } = page.state;
+  const { code, programId, sched, room, status } = classForm.read();
+  const chosen = page.pkChosen('class');
+  const hadRoom = pk?.orig || classWritten.saved?.place;
+  return {
+    code: (classEditCode || code).trim().toUpperCase(),
+    programId,
+    // Teachers of a class that stands change only by a hand-over, which has its date.
+    staffUid: classEditCode ? '' : classStaffUid,
+    sched,
+    room: chosen?.room ?? room,
+    status: isClassStatus(status) ? status : 'open',
+    ...(chosen ? { place: placeOf(chosen) } : hadRoom && { place: null }),
+  };
+}
+
+export const methods = {
+  /** Without a code, for a new class. */
+  async openClassForm(this: Portal, code: ClassRecord['code'] = '', openerId?: string): Promise<void> {
+    const still = begin(this, '_classFormReq');
+    const known = this.classOf(code);
+    if (known || !code) return open(this, code, known, openerId);
+    await load(still, () => this.fetchClass(code), {
+      done: (cls) => (cls ? open(this, code, cls, openerId) : refuse(this, 'Lớp không tồn tại.')),
+      failed: (error) => refuse(this, `Không mở được hồ sơ lớp: ${reasonOf(error, '')}`),
+    });
+  },
+
+  async doSaveClass(this: Portal): Promise<void> {
+    const rules = globalThis.OEClassOps;
+    if (!rules || !this.mayWriteClasses()) return refuse(this, NO_RIGHT);
+    const { classEditCode, classWritten } = this.state;
+    const payload = payloadOf(this);
+    if (!payload.code) {
+      refuse(this, 'Nhập mã lớp.');
+      return classForm.refuse('code');
+    }
+    const { capacity } = classForm.read();
+    const press = {
+      ...classWritten,
+      payload,
+      capacity,
+      isExisting: classEditCode !== '' && !classWritten.ledger?.created,
+    };
+    await save(this, {
+      busy: 'classBusy',
+      content: [payload.code, capacity],
+      ask: (data, _, attempt) => {
+        this.setState({ classNotice: null });
+        return writeClass(rules, data, press, attempt, (error) =>
+          this.staffOpNotice(error, 'Lớp đã tạo nhưng chưa lưu được sức chứa.'),
+        );
+      },
+      done: ({ ledger, saved, message, error, close }) => {
+        if (close) this.closeModal('done');
+        this.setState({
+          classEditCode: payload.code,
+          classNotice: notice(message, error ? 'danger' : 'ok'),
+          classWritten: close ? nothingWritten : { ledger, saved },
+        });
+        this.afterClassWrite();
+        this.loadClassRoster(payload.code);
+      },
+      failed: (error) =>
+        refuse(
+          this,
+          !classEditCode && rules.classAlreadyExists(error)
+            ? rules.classCreateBlockedNotice()
+            : this.staffOpNotice(error, 'Không lưu được lớp. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.'),
+        ),
+    });
+  },
+
+  async doSaveCapacity(this: Portal): Promise<void> {
+    const { classEditCode: code, pk } = this.state;
+    if (!code) return refuse(this, 'Chọn hoặc tạo lớp trước khi đặt sức chứa.');
+    if (!this.mayWriteClasses()) return refuse(this, 'Bạn không có quyền đặt sức chứa.');
+    const { capacity } = classForm.read();
+    await save(this, {
+      busy: 'classBusy',
+      content: [code, capacity],
+      ask: (data, _, { opId }) => {
+        this.setState({ classNotice: null });
+        return data.setClassCapacity(code, capacity, { opId });
+      },
+      done: () => {
+        const isSameRoom = text(this.pkChosen('class')?.roomId) === pk?.orig;
+        if (isSameRoom && classForm.holds({ ...valuesOf(this.lastKnownClass(code)), capacity }))
+          this.markClean();
+        this.setState({ classNotice: notice(`Đã lưu sức chứa lớp ${code}.`) });
+        this.afterClassWrite(code);
+      },
+      failed: (error) => refuse(this, this.staffOpNotice(error, 'Không lưu được sức chứa.')),
+    });
+  },
+};
+
+function seatLine(page: Portal, cls: ClassRow | null): string {
+  const { classEditCode, fbRosterClass, fbRoster, rosterReadError } = page.state;
+  if (!classEditCode) return 'Chọn lớp để xem sĩ số đang học.';
+  if (fbRosterClass !== classEditCode || !fbRoster) return 'Đang đọc sĩ số từ máy chủ…';
+  if (rosterReadError) return unreadRoster(classEditCode);
+  return cls?.capacity
+    ? `${fbRoster.length} đang học / ${cls.capacity} sức chứa.`
+    : `${fbRoster.length} đang học · chưa cấu hình sức chứa — không ghi danh hoặc chuyển vào cho đến khi quản trị đặt số nguyên dương.`;
+}
+
+const wording = {
+  creating: {
+    save: 'Tạo lớp',
+    hint: 'Mỗi lớp một mã riêng. Mã đã dùng sẽ không tạo được lần hai. Nhập sức chứa ngay khi tạo, lớp chưa có sức chứa thì không ghi danh được.',
+  },
+  editing: {
+    save: 'Lưu thay đổi',
+    hint: 'Mã lớp không đổi. Sĩ số và sức chứa không lưu ở nút này — dùng Lưu sức chứa.',
+  },
+  held: {
+    save: 'Lưu lại sức chứa',
+    hint: 'Lớp đã được tạo. Sức chứa chưa lưu: nhập số nguyên dương. Sửa phòng hoặc lịch rồi bấm Lưu sẽ ghi thay đổi đó, không tạo mã lần hai.',
+  },
+};
+
+export const shows = (page: Portal): boolean => page.state.modal === 'class';
+
+export function bindings(page: Portal) {
+  const { classEditCode, classWritten, classNotice, classBusy, modalBusyNote } = page.state;
+  const cls = page.lastKnownClass(classEditCode);
+  const stage = classWritten.ledger?.capacity === 'pending' ? 'held' : classEditCode ? 'editing' : 'creating';
+  return {
+    classForm: {
+      words: wording[stage],
+      isNew: stage === 'creating',
+      savesCapacityAlone: stage === 'editing',
+      programs: programs().map(({ id, sessions }) => ({
+        id,
+        label: dotted(page.progName(id), sessions && `${sessions} buổi`),
+      })),
+      teachers: page.teacherPicker(),
+      terms: termRows(page, cls),
+      rooms: page.roomPicker(classEditCode),
+      seats: seatLine(page, cls),
+      notice: modalBusyNote ? notice(modalBusyNote, 'warn') : classNotice,
+      busy: classBusy,
+      save: () => page.doSaveClass(),
+      saveCapacity: () => page.doSaveCapacity(),
+      changeTeachers: () => page.openStaffChange(),
+    },
+  };
+}

@@ -1,0 +1,74 @@
+/** The writes behind one press of the class form's button. Pressed again, it does only what is still missing. */
+import type { ClassPlace, DataOperations } from '../../../provider/contract';
+import type { ClassStatus } from '../../../records';
+import type { ClassSaveLedger } from '../../../rules/classes/save';
+import type { Attempt } from '../../kit/save';
+
+type Rules = NonNullable<typeof globalThis.OEClassOps>;
+
+export interface ClassPayload {
+  readonly code: string;
+  readonly programId: string;
+  readonly staffUid: string;
+  readonly sched: string;
+  readonly room: string;
+  readonly status: ClassStatus;
+  /** Null takes the class out of its catalogue room. */
+  readonly place?: ClassPlace | null;
+}
+
+/** What one open form has written so far. */
+export interface Written {
+  readonly ledger: ClassSaveLedger | null;
+  readonly saved: ClassPayload | null;
+}
+
+export interface Press extends Written {
+  readonly payload: ClassPayload;
+  readonly capacity: string;
+  /** The form was opened for a class that stood already. */
+  readonly isExisting: boolean;
+}
+
+function hasChanged({ saved, payload }: Press): boolean {
+  if (saved?.code !== payload.code) return false;
+  const isMoved = payload.place !== undefined && payload.place?.roomId !== saved.place?.roomId;
+  return (
+    isMoved ||
+    (['programId', 'sched', 'room', 'status'] as const).some((name) => saved[name] !== payload[name])
+  );
+}
+
+/** Fails when the class itself could not be written. A capacity that fails is part of the outcome. */
+export async function writeClass(
+  rules: Rules,
+  data: DataOperations,
+  press: Press,
+  { opId, still }: Attempt,
+  wordFailure: (error: unknown) => string,
+) {
+  const { payload, capacity: cap, ledger: before, isExisting } = press;
+  const { code, room } = payload;
+  const editing = isExisting || Boolean(before?.created);
+  const plan = rules.planClassSave(before, { editing, code, cap, changed: hasChanged(press) });
+  let { ledger, saved } = press;
+  let warn = '';
+
+  if (plan.create || plan.update) {
+    await (plan.create ? data.createClass(payload) : data.updateClass(payload));
+    ledger = rules.noteClassSave(ledger, code, plan.create ? 'create' : 'update', true);
+    saved = payload;
+  }
+  const attempted = plan.capacity && rules.classSaveMayFollow(plan, ledger) && still();
+  if (attempted) {
+    try {
+      await data.setClassCapacity(code, cap, { opId });
+    } catch (error) {
+      warn = wordFailure(error);
+    }
+    ledger = rules.noteClassSave(ledger, code, 'capacity', !warn);
+  }
+  const savedLine = `Đã ghi thay đổi mới của lớp ${code}${room && ` (phòng ${room})`}. `;
+  const told = { code, cap, warn, attempted, editing: isExisting, savedChange: plan.update, savedLine };
+  return { ledger, saved, ...rules.classSaveOutcome({ ...told, ledger, before }) };
+}

@@ -1,0 +1,61 @@
+/** The class list's filter by teacher, who is searched for on the server. */
+import { fields } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { UserRow } from '../../../provider/contract';
+import { pagedList } from '../../kit/paged-list';
+import type { Portal } from '../../portal';
+import { dotted } from '../words';
+
+const teachers = pagedList({
+  filters: { q: '' },
+  ask: (data, { q }, cursor) => {
+    const query = { role: 'gv', limit: 25, cursor };
+    return q ? data.searchUsersPage({ ...query, q }) : data.listUsersPage(query);
+  },
+  keyOf: ({ uid }) => uid,
+  done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
+  failure(error) {
+    const cause = `${text(fields(error).code)} ${text(fields(error).message)}`;
+    if (/permission|denied/i.test(cause))
+      return 'Tài khoản này không được phép sửa hồ sơ. Đăng nhập bằng tài khoản quản trị rồi thử lại.';
+    return /failed to fetch|network|unavailable|deadline|timeout/i.test(cause)
+      ? 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.'
+      : 'Không tải được giáo viên. Đóng rồi mở lại bộ lọc để thử lại.';
+  },
+});
+
+const labelOf = ({ name, email, active }: UserRow) =>
+  dotted(name || email || 'Chưa có tên', name && email, active === false && 'đã khóa');
+
+export function closeTeacherFilter(page: Portal): void {
+  page.setState({ classTeacherOpen: false });
+  document.getElementById('oe-class-teacher')?.focus();
+}
+
+export function teacherFilter(page: Portal, chosen: string, filterBy: (uid: string) => void) {
+  const { classTeacherOpen: isOpen, classListStaffLabel } = page.state;
+  const list = teachers(page);
+  const option = (uid: string, label: string) => ({
+    uid,
+    label,
+    isChosen: uid === chosen,
+    pick() {
+      page.setState({ classListStaffLabel: uid && label });
+      closeTeacherFilter(page);
+      filterBy(uid);
+    },
+  });
+  return {
+    list,
+    isOpen,
+    label: (chosen && classListStaffLabel) || 'Lọc giáo viên được phân công',
+    options: [option('', 'Mọi giáo viên'), ...list.rows.map((row) => option(row.uid, labelOf(row)))],
+    status: list.error || (list.busy ? 'Đang tìm…' : list.empty ? 'Không có giáo viên phù hợp.' : ''),
+    toggle() {
+      page.setState({ classTeacherOpen: !isOpen }, () =>
+        document.getElementById('oe-class-teacher-search')?.focus(),
+      );
+      if (!isOpen) list.reload();
+    },
+  };
+}

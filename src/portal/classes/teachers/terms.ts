@@ -1,0 +1,15 @@
+import type { ClassRow } from '../../../provider/contract';
+import type { Portal } from '../../portal';
+import { dotted } from '../words';
+
+const tones = { live: 'ok', future: 'warn', ended: 'info' };
+
+/** Who teaches the class, will teach it or taught it: for the part `teacher-terms`. */
+export function termRows(page: Portal, cls: ClassRow | null) {
+  const terms =
+    globalThis.OEStaffChangeView?.termsView(cls, Date.now(), (uid) => page.teacherName(uid)) ?? [];
+  return terms.map((term) => ({ ...term, line: dotted(term.roleLabel, term.span), tone: tones[term.state] }));
+}
+
+export const mainTeacher = (cls: ClassRow | null): string =>
+  globalThis.OEStaffChangeView?.mainUidAt(cls, Date.now()) ?? cls?.staffUids?.[0] ?? '';

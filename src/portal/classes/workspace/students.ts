@@ -1,0 +1,91 @@
+import { entryOf } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { RosterPageRow, RosterPart } from '../../../provider/contract';
+import { onValue } from '../../kit/form';
+import { pagedList } from '../../kit/paged-list';
+import type { Portal } from '../../portal';
+import { type Change, learnerRow } from '../enrolment/learner-rows';
+import { dotted } from '../words';
+import { showsTab, tabRead } from './tab';
+
+const rosterPart = (part: RosterPart) =>
+  pagedList({
+    ...tabRead,
+    filters: { classId: '', q: '' },
+    ask: async (data, { classId, q }, after) => ({
+      ...(await data.classRosterPage(classId, part, q, after)),
+      q,
+    }),
+    keyOf: ({ enrollId }) => enrollId,
+    delayMs: 300,
+  });
+
+const current = rosterPart('current');
+const history = rosterPart('history');
+
+export const fields = { _cwSearchedIn: -1 };
+
+export const shows = showsTab('students');
+
+export function updated(page: Portal): void {
+  // The search text outlasts a change of tab, but not another opening of the workspace.
+  const isFresh = page._cwSearchedIn !== page._cwOpenReq;
+  page._cwSearchedIn = page._cwOpenReq;
+  for (const part of [current, history])
+    part(page).want({ classId: page.state.cw.classId, ...(isFresh && { q: '' }) });
+}
+
+const endings = {
+  withdrawn: { verb: 'Rút', done: 'Đã rút khỏi lớp.' },
+  reserved: { verb: 'Bảo lưu', done: 'Đã bảo lưu.' },
+};
+
+function currentRow(page: Portal, classId: string, row: RosterPageRow) {
+  const changes = (['withdrawn', 'reserved'] as const).map((kind): Change => {
+    const { verb, done } = endings[kind];
+    return {
+      kind,
+      question: {
+        text: `${verb} ${row.name} ở lớp ${classId}? Điểm danh, bài nộp, điểm vẫn giữ.`,
+        decline: 'Huỷ',
+      },
+      send: () => page.endEnrolment(classId, row.key, kind, { done, failed: 'Không thực hiện được.' }),
+    };
+  });
+  return learnerRow(page, row, '', changes);
+}
+
+const states = { withdrawn: 'đã rút', reserved: 'bảo lưu', moved: 'đã chuyển lớp' };
+
+function historyRow(page: Portal, classId: string, row: RosterPageRow) {
+  const { status, endedAt, key } = row;
+  const restore: Change = { kind: 'restore', send: () => page.runEnroll(classId, key) };
+  const state = dotted(entryOf(states, status) ?? status, text(endedAt).slice(0, 10));
+  return learnerRow(page, row, state, status === 'reserved' ? [restore] : []);
+}
+
+export function bindings(page: Portal) {
+  const { cw, modal, enrollNotice } = page.state;
+  const [now, past] = [current(page), history(page)];
+  const { answer, rows } = now;
+  const loaded = answer?.q ? `${rows.length} khớp “${answer.q}” đã tải` : `đã tải ${rows.length}`;
+  return {
+    classStudents: {
+      now,
+      past,
+      search: {
+        value: now.filters.q,
+        change: onValue((q) => {
+          now.type({ q });
+          past.type({ q });
+        }),
+      },
+      info: answer ? `${answer.active} học viên đang học · ${loaded}` : '',
+      notice: modal === 'enroll' ? null : enrollNotice,
+      learners: rows.map((row) => currentRow(page, cw.classId, row)),
+      history: past.rows.map((row) => historyRow(page, cw.classId, row)),
+      enrol: () => page.openEnroll(),
+      enrolMany: () => page.openBulk(cw.classId),
+    },
+  };
+}
