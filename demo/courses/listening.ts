@@ -24,7 +24,11 @@ export function passageGuides(library: Library): TranscriptGuide[] {
       ? [title, 'This sheet may be copied']
       : ['Audio script', 'Answer key'];
     const script = paragraphs.flatMap((paragraph) => [paragraph, '']);
-    const asked = questions.flatMap(([question], index) => [`${index + 1}. ${question}`, '_'.repeat(48), '']);
+    const asked = questions.flatMap(([question], index) => [
+      `${index + 1}. ${question}`,
+      ...times(2, () => '_'.repeat(48)),
+      '',
+    ]);
     const answers = questions.map(([, answer], index) => `${index + 1}. ${answer}`);
     const pages: Page[] = isReading
       ? [

@@ -90,7 +90,7 @@ it('follows every commit with its aggregates and search keys', () => {
 it("grows into branches that do not get in each other's way", async () => {
   const { admin, as, documents } = cloudCentre({ times: 2, accounts: 200, familyLinks: 60 });
   expect(['users', 'familyLinks', 'classes'].map((name) => documents.list(name).length)).toEqual([
-    200, 60, 22,
+    200, 60, 28,
   ]);
   expect((await admin('adminScheduleConflicts')).pairs).toHaveLength(2);
   const report = async (classId: string) =>
