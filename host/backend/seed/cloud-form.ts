@@ -35,7 +35,7 @@ const placings: Readonly<Record<string, Placing>> = {
     { path: `classes/${id}`, data: id === laterTeacher.classId ? withLaterTeacher(record) : record },
   ],
   attendance(id, record) {
-    const updatedAt = Timestamp.fromMillis(Number(record.updatedAtMs));
+    const updatedAt = Timestamp.fromMillis(Number(record.updatedAtMs ?? record.atMs));
     return [{ path: `attendance/${id}`, data: { ...record, status: canonStatus(record.status), updatedAt } }];
   },
   attendanceEdits: (id, { attendanceId, prevStatus, nextStatus, note, byUid, at }) => [
