@@ -44,7 +44,7 @@ function scriptsOf(
 }
 
 /** Makes of each row a classic script that sets the row's global. */
-function classicScripts(scripts: readonly Script[]): Plugin {
+export function classicScripts(scripts: readonly Script[]): Plugin {
   return {
     name: 'classic-scripts',
     setup(plugin) {
