@@ -4,7 +4,13 @@ import type { OperationName, Params } from '../../src/runtime/phone';
 import type { ScreenName } from '../../src/runtime/phone-screens';
 import { newPage, type Visit } from './browser';
 
-const accounts = { hv: 'hoc-vien-a', ph: 'phu-huynh', gv: 'giao-vien', admin: 'quan-tri' } as const;
+const accounts = {
+  hv: 'hoc-vien-a',
+  hvB: 'hoc-vien-b',
+  ph: 'phu-huynh',
+  gv: 'giao-vien',
+  admin: 'quan-tri',
+} as const;
 
 export interface PhoneVisit extends Visit {
   /** The heading of the screen once it is painted. */

@@ -9,6 +9,12 @@ export async function viewerWith(member: keyof QuiloMaterialViewer): Promise<Qui
   return globalThis.QuiloMaterialViewer;
 }
 
+/** The rules for course files. A file opens without them too, only with no guide and untrimmed. */
+export async function courseMedia(): Promise<QuiloCourseMedia | undefined> {
+  if (!globalThis.QuiloCourseMedia) await loadScript('course-media').catch(() => {});
+  return globalThis.QuiloCourseMedia;
+}
+
 /**
  * Runs one of the page's scripts once more, when what it brings is missing: it may have failed to load. Scripts that the
  * page does not have are left out.

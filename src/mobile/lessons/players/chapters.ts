@@ -127,10 +127,10 @@ export class ChapterPlayer {
   private followTime(): void {
     const { loaded, deck, script } = this;
     const { currentTime, paused, ended, readyState } = deck.audio;
-    if (!loaded || this.isAlone || ended || readyState === 0) return;
+    if (!loaded || this.isAlone || readyState === 0) return;
     const index = chapterAt(loaded.chapters, currentTime);
     if (index !== this.index) this.mark(index, loaded);
-    if (paused) return;
+    if (paused || ended) return;
     if (currentTime > (loaded.chapters[index]?.speechEnd ?? 0))
       deck.viewer.say(script.repeating(index), 'repeat');
     else deck.viewer.say(script.hearing(index));

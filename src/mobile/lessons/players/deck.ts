@@ -91,7 +91,7 @@ function deckOf(look: DeckLook): Html {
   return html`<div class="word-card" data-part="card" hidden></div>
     ${look.aboveStatus}
     ${statusLine(look.status)}
-    <audio controls preload="auto" controlslist="nodownload" data-part="audio"></audio>
+    <div class="player-time-line" data-part="time-line"><audio controls preload="auto" data-part="audio"></audio></div>
     ${look.belowAudio}
     <div class="player-transport">
       <button type="button" class="btn quiet arrow" aria-label="${look.previous}" data-part="previous" disabled>←</button>

@@ -69,6 +69,7 @@ class Playlist {
 
     const isOne = tracks.length === 1;
     for (const part of [previous, next, parts.block('hint')]) part.hidden = isOne;
+    parts.block('time-line').hidden = true;
     parts.block('gap-choice').hidden = isOne || !this.runsOn;
     parts.of('track-list', HTMLDetailsElement).open = !this.runsOn;
     Object.assign(restart, { hidden: true, disabled: false });
@@ -193,6 +194,7 @@ class Playlist {
     const isLong = audio.duration >= shortTrack;
     this.showHint();
     audio.controls = isLong;
+    this.deck.viewer.parts.block('time-line').hidden = !isLong;
     if (restore !== undefined) audio.currentTime = isLong && restore < audio.duration - 0.25 ? restore : 0;
     this.restore = undefined;
     this.remember();

@@ -5,6 +5,7 @@ import { messageOf } from '../../ui/notice';
 import { attemptWithin, type Scope, wanted } from '../parts/attempt';
 import { atMostEvery } from '../parts/sound';
 import { type Demand, isAudio, type Read, revalidateAll, type Taken, takeFile } from '../viewer/file';
+import { currentViewer } from '../viewer/frame';
 import { createAudioStore, deviceStorage, fixedGap } from '../viewer/memory';
 import { ChapterPlayer } from './chapters';
 import { Deck, wordCard } from './deck';
@@ -90,9 +91,11 @@ class WordPlayer {
     viewer.saveProgress = remember;
     viewer.on(audio, 'timeupdate', atMostEvery(2000, remember));
     for (const event of ['pause', 'ended']) viewer.on(audio, event, remember);
-    viewer.on(gap, 'change', () =>
-      openContinuous(words, read, { ...options, gap: gap.value, startIndex: this.player.index }),
-    );
+    viewer.on(gap, 'change', () => {
+      void openContinuous(words, read, { ...options, gap: gap.value, startIndex: this.player.index });
+      // The next arrow key is meant for the same choice, in the new dialog.
+      currentViewer()?.parts.block('gap').focus();
+    });
     viewer.on(this.oneByOne, 'click', () => {
       viewer.close();
       return options.fallback

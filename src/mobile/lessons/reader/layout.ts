@@ -15,6 +15,7 @@ export function layOutReader({ parts }: Viewer, { guide, hasModes }: Start, page
     parts.block('body'),
     html`${activities(guide)}
       <p class="reader-position" data-part="position" hidden></p>
+      <p class="reader-paper" data-part="paper" hidden></p>
       <div class="reader-page" tabindex="0" role="region" aria-label="Trang PDF, có thể cuộn khi phóng to" data-part="area"></div>
       <div class="reader-toolbar">
         <button type="button" class="btn quiet arrow" aria-label="Trang trước" data-part="previous" ${onePage}>←</button>
@@ -23,9 +24,8 @@ export function layOutReader({ parts }: Viewer, { guide, hasModes }: Start, page
         <button type="button" class="btn quiet" data-part="zoom">Phóng to</button>
         <button type="button" class="btn reader-retry" data-part="retry" hidden>Thử lại</button>
       </div>
-      <div class="reader-hints">
+      <div class="reader-hints ${guide ? 'guided' : ''}">
         <p class="reader-resumed" data-part="resumed" hidden>Tiếp tục từ lần trước</p>
-        <p class="reader-paper" data-part="paper" hidden></p>
         <p data-part="next-hint" hidden></p>
       </div>
       <div class="reader-foot" data-part="foot">

@@ -3,6 +3,7 @@
 import { sha256Of } from '../../../common/sha256';
 import { openPdf, type PdfDocument } from '../../../runtime/pdf';
 import type { StudyStep } from '../../courses/tables';
+import { courseMedia } from '../load-script';
 import { type Attempt, attemptWithin, wanted } from '../parts/attempt';
 import { markCurrent, sayOrHide, setDisabled, watchWidth } from '../parts/elements';
 import { nearestStepPage, stepAt } from '../parts/study-steps';
@@ -21,12 +22,16 @@ export async function showPdf(
   file: Opened,
   title: string,
 ): Promise<void> {
-  const opening = Promise.all([openPdf(bytes, viewer.signal), sha256Of(bytes).catch(() => '')]);
-  const [doc, sha] = await wanted(viewer, opening);
+  const opening = Promise.all([
+    openPdf(bytes, viewer.signal),
+    sha256Of(bytes).catch(() => ''),
+    courseMedia(),
+  ]);
+  const [doc, sha, media] = await wanted(viewer, opening);
   const pages = doc.numPages;
   const store = createPageStore(deviceStorage(), viewer.owner);
   const start = startOf({ sha, size: bytes.length, pages }, file, {
-    guide: globalThis.QuiloCourseMedia?.documentGuide(sha) ?? null,
+    guide: media?.documentGuide(sha) ?? null,
     practice: globalThis.QuiloMaterialLessons?.practiceGuide(sha, file.practiceTarget) ?? null,
     page: store.get(sha, pages),
     allPages: store.getMode(sha, pages),

@@ -94,7 +94,8 @@ export class Viewer implements Scope {
   refocus(otherwise: HTMLElement): void {
     const last = this.lastFocused;
     const isUsable = last?.isConnected && !last.matches(':disabled') && !last.closest('[hidden]');
-    (isUsable ? last : otherwise).focus({ preventScroll: true });
+    const target = isUsable ? last : otherwise;
+    if (target !== document.activeElement) target.focus({ preventScroll: true });
   }
 
   close(): void {

@@ -3,6 +3,7 @@
 import { saveFile } from '../../files/open-file';
 import { html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
+import { courseMedia } from '../load-script';
 import { wanted } from '../parts/attempt';
 import { fill } from '../parts/elements';
 import { showPdf } from '../reader/reader';
@@ -116,7 +117,7 @@ async function showPlain(viewer: Viewer, blob: Blob, file: Showable, title: stri
   } else if (type.startsWith('image/')) {
     fill(content, html`<img src="${file.href}" alt="${title}">`);
   } else if (isAudio(file)) {
-    const trimming = globalThis.QuiloCourseMedia?.playbackAudioBlob(blob, file.fileName || title);
+    const trimming = (await courseMedia())?.playbackAudioBlob(blob, file.fileName || title);
     const playable = (await wanted(viewer, trimming)) ?? blob;
     const href = playable === blob ? file.href : viewer.audioUrls.create(playable);
     fill(content, html`<audio controls preload="metadata" src="${href}"></audio>`);

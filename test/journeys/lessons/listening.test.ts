@@ -1,0 +1,164 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { accessibilityFaults } from '../../support/axe';
+import {
+  changeOneByte,
+  listener,
+  liveUrls,
+  loadedPlayers,
+  materialId,
+  viewerOf,
+} from '../../support/lessons';
+import { open, painted } from '../../support/phone';
+
+const words = { classId: 'PREA-90', sessionNo: 10 };
+const exercises = { classId: 'PREA-90', sessionNo: 12 };
+const tests = { classId: 'A3-90', sessionNo: 22 };
+
+function play(page: Page, setKey: string): Promise<void> {
+  return page.locator(`[data-audio-lesson*="${setKey}"]`).first().click();
+}
+
+function audio(page: Page, expression: string): Promise<number> {
+  return page.evaluate(`{ const audio = document.querySelector('dialog audio'); ${expression} }`);
+}
+
+test('twelve words in a row, one of them again, and on from the same word after leaving', async () => {
+  const { page, errors } = await listener('hvB');
+  const { dialog, press, says, hurry } = viewerOf(page);
+  const word = dialog.locator('.word');
+  await open(page, 'materials', words);
+  await play(page, 'vocabulary');
+  await says(/^Nhắc lại: \w+ · nghỉ 2 giây$/);
+  await hurry();
+  await says('Đã nghe hết 12 từ.');
+  expect(await word.textContent()).toBe('battery');
+  expect(await audio(page, 'audio.played.end(0) - audio.played.start(0) - audio.duration')).toBeCloseTo(0, 0);
+  await dialog.getByText('Chọn từ (12)').click();
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  await audio(page, 'audio.playbackRate = audio.defaultPlaybackRate = 0.1');
+  await press('7. notebook');
+  for (let times = 0; times < 5; times += 1) await press('Nghe lại từ');
+  expect(await liveUrls(page)).toBe(2);
+  await dialog.getByLabel('Khoảng nghỉ giữa các từ').selectOption('4');
+  await says('Nhắc lại: notebook · nghỉ 4 giây');
+  await dialog.getByLabel('Khoảng nghỉ giữa các từ').selectOption('2');
+  await press('Tạm dừng');
+  const [stoppedAt, second] = [await word.textContent(), await audio(page, 'audio.currentTime')];
+  await press('Đóng');
+  expect([await liveUrls(page), await loadedPlayers(page)]).toEqual([0, 0]);
+
+  await play(page, 'vocabulary');
+  await page.waitForFunction(`document.querySelector('dialog audio')?.played.length`);
+  expect(await audio(page, 'audio.played.start(0)')).toBeCloseTo(second, 0);
+  expect(stoppedAt).not.toBe('key');
+  expect(errors).toEqual([]);
+});
+
+test('a phrase is practised turn by turn, and only from its reviewed files', async () => {
+  const { page, errors } = await listener('hvB');
+  const { dialog, press, says, hurry } = viewerOf(page);
+  await open(page, 'materials', exercises);
+  const undo = await changeOneByte(
+    page,
+    await materialId(page, 'Lời bài nghe · Luyện phát âm · Fresh fried fish'),
+  );
+  await play(page, 'pronunciation');
+  await says('Nguồn câu luyện đã thay đổi; cần đối chiếu lại.');
+  expect([await dialog.locator('.word').count(), await liveUrls(page)]).toEqual([0, 0]);
+  await undo();
+  await press('Thử lại câu luyện');
+  await dialog.getByText('Fresh fried fish for Fred').waitFor();
+  await press('Lượt sau');
+  await dialog.getByLabel('Khoảng nghỉ giữa các lượt').selectOption('4');
+  await says('Nhắc lại câu luyện · nghỉ 4 giây');
+  expect(await dialog.getByRole('button', { name: 'Lượt sau' }).isDisabled()).toBe(true);
+  await hurry();
+  await says('Đã nghe hết các lượt.');
+  await press('Nghe lại lượt');
+  await says('Đã nghe hết lượt này.');
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await press('Đóng');
+  expect([await liveUrls(page), errors]).toEqual([0, []]);
+});
+
+test('a Test plays on with its transcript, resumes, refuses a changed track and leaves nothing behind', async () => {
+  const { page, errors } = await listener('hvB');
+  const { dialog, press, says, hurry } = viewerOf(page);
+  const transcript = dialog.getByText('Lời bài nghe · Transcript');
+  await open(page, 'materials', tests);
+  const undo = await changeOneByte(page, await materialId(page, 'Lời bài nghe · Movers 2 · Test 1'));
+  await page.getByRole('button', { name: 'Nghe Movers 2 · Test 1' }).click();
+  await dialog.getByText('Chọn đoạn nghe (6)').click();
+  await dialog.getByRole('button', { name: /^2\. / }).click();
+  await press('Tạm dừng');
+  await transcript.click();
+  await dialog.getByText('Lời bài nghe đã thay đổi; cần đối chiếu lại nguồn.').waitFor();
+  await undo();
+  await transcript.click();
+  await transcript.click();
+  await dialog.getByText('Which pet has Peter got?').waitFor();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await audio(page, 'audio.currentTime = 7.5');
+  await press('Đóng');
+
+  const restore = await changeOneByte(page, await materialId(page, 'Movers 2 · Test 1 · Part 2'));
+  await page.getByRole('button', { name: 'Nghe Movers 2 · Test 1' }).click();
+  await says('Tiếp tục từ lần trước · Đoạn 2 / 6');
+  await expect.poll(() => audio(page, 'audio.paused && audio.currentTime')).toBeCloseTo(7.5);
+  await dialog.getByLabel('Khoảng nghỉ giữa các đoạn').selectOption('4');
+  await hurry();
+  await press('Tiếp tục nghe');
+  await says('Nghỉ 4 giây để nhắc lại · tiếp theo: ');
+  await press('Tạm dừng');
+  await says('Đã tạm dừng · đoạn tiếp theo: ');
+  await dialog.getByLabel('Khoảng nghỉ giữa các đoạn').selectOption('0');
+  await press('Tiếp tục nghe');
+  await says('Tệp nghe đã thay đổi; cần đối chiếu lại Test trước khi phát.');
+  expect([await liveUrls(page), await loadedPlayers(page)]).toEqual([0, 0]);
+  await restore();
+  await press('Thử lại đoạn này');
+  await says('Đã đến cuối danh sách (6 đoạn).');
+
+  // Sixty taps, most of which overtake the load before them.
+  await page.evaluate(`(async () => {
+    const tracks = document.querySelectorAll('.player-tracks button');
+    for (let tap = 0; tap < 60; tap += 1) {
+      tracks[tap % 6].click();
+      await new Promise((resolve) => setTimeout(resolve, tap % 7 * 5));
+    }
+  })()`);
+  await says('Đã đến cuối danh sách (6 đoạn).');
+  expect(await liveUrls(page)).toBe(1);
+  await press('Đóng');
+  expect([await liveUrls(page), await loadedPlayers(page), errors]).toEqual([0, 0, []]);
+});
+
+test('nothing plays on after a change of child, and each child has their own place', async () => {
+  const { page, errors } = await listener('ph');
+  const { dialog, button } = viewerOf(page);
+  const select = async (uid: string) => {
+    await page.evaluate(`QuiloNavigation.selectChild('${uid}')`);
+    await painted(page);
+  };
+  const resume = page.getByRole('region', { name: 'Buổi vừa xem' });
+  for (const [lesson, setKey] of [
+    [words, 'vocabulary'],
+    [exercises, 'pronunciation'],
+    [tests, 'movers'],
+  ] as const) {
+    await select('demo-hv-b');
+    await open(page, 'materials', lesson);
+    await play(page, setKey);
+    await button('Tạm dừng').waitFor();
+    await select('demo-hv-a');
+    expect([await dialog.count(), await loadedPlayers(page), await liveUrls(page)]).toEqual([0, 0, 0]);
+  }
+  await page.getByRole('heading', { name: 'Chọn buổi học' }).waitFor();
+  expect(await resume.count()).toBe(0);
+  await select('demo-hv-b');
+  await open(page, 'materials');
+  expect(await resume.innerText()).toContain('Buổi 22 · A3-90');
+  expect(errors).toEqual([]);
+});
