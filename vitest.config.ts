@@ -7,6 +7,7 @@ export default defineConfig({
         define: { EDITION: '"portal"' },
         test: {
           name: 'unit',
+          globalSetup: ['test/support/course-tables.ts'],
           include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'host/**/*.test.ts', 'tools/**/*.test.ts'],
         },
       },
