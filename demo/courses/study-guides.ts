@@ -50,7 +50,7 @@ export function studyGuideOf(lesson: Lesson, file: CourseFile): StudyGuide {
     expectedSHA: file.sha256,
     steps: steps.map(({ instruction: _, ...step }) => step),
   };
-  // The first lesson is too short of words to need guidance.
+  // The first lesson makes do with the reader's standard note.
   if (sessionNo === 1) return { ...guide, notice: notes.notice };
   const paragraphs = steps.map(
     ({ page, endPage, instruction }) => `Trang ${page}${endPage ? `–${endPage}` : ''}: ${instruction}`,
