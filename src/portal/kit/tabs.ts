@@ -3,6 +3,8 @@ import { tabAt } from '../../common/tab-keys';
 interface Tab<Key> {
   readonly key: Key;
   readonly label: string;
+  /** A count or a state, after the label. */
+  readonly badge?: string;
   /** The element's id, where one is needed. */
   readonly id?: string;
 }
@@ -11,9 +13,10 @@ interface Tab<Key> {
 export function tabs<Key extends string>(all: readonly Tab<Key>[], current: Key, pick: (key: Key) => void) {
   const chosen = all.findIndex(({ key }) => key === current);
   return {
-    items: all.map(({ key, label, id }, place) => ({
+    items: all.map(({ key, label, badge, id }, place) => ({
       key,
       label,
+      badge,
       id,
       isCurrent: place === chosen,
       tabIndex: place === Math.max(chosen, 0) ? 0 : -1,

@@ -30,30 +30,8 @@ function assignmentTitle({ modal, fbAssignments }: PortalState): string {
 }
 
 export const dialogs: Dialogs<
-  | 'gvLog'
-  | 'logContent'
-  | 'asg'
-  | 'grade:'
-  | 'report'
-  | 'submit:'
-  | 'submission:'
-  | 'sessPlan'
-  | 'sessLinks'
-  | 'stdPick'
-  | 'stdEdit'
+  'asg' | 'grade:' | 'report' | 'submit:' | 'submission:' | 'sessPlan' | 'sessLinks' | 'stdPick' | 'stdEdit'
 > = {
-  gvLog: {
-    title: 'Ghi nhận buổi học',
-    lead: 'Nội dung đã dạy, bài tập, nhận xét chung và việc buổi sau.',
-    size: 'm',
-    kicker: 'Giảng dạy',
-  },
-  logContent: {
-    title: 'Chọn nội dung buổi',
-    lead: 'Buổi cũ chưa gắn số nội dung — chọn trước khi ghi nhật ký.',
-    size: 's',
-    kicker: 'Giảng dạy',
-  },
   asg: {
     title: 'Giao bài',
     lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Lưu nháp trước khi phát hành.',

@@ -1,40 +1,86 @@
-import { filled } from '../../common/record';
 import { text } from '../../common/text';
-import type { Row } from '../../provider/contract';
-import type { Session } from '../../records';
-import { classIdOf } from '../frame/rights/class-rows';
-import type { Portal } from '../portal';
+import { groupOf } from '../kit/tables/curriculum';
+import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
+import type { Pages, Portal } from '../portal';
+import { type ClassCard, classCards, isLive, showsSamples } from './class-context';
+import { progressOf } from './progress';
+
+export const pages: Pages = ['gvHome'];
+
+const restingStatuses = ['closed', 'paused', 'completed', 'draft'];
+
+export function updated(page: Portal): void {
+  if (!isLive(page)) return;
+  page.wantClasses('gvHome');
+  const { busy, error } = page.clsHits('gvHome');
+  if (!page.isAdminNow() || !(busy || error)) page.loadStaffSummary();
+}
 
 export function bindings(page: Portal) {
-  const { narrow, page: now } = page.state;
-  const role = page.myRole();
-  const next = now === 'gvHome' && role === 'gv' ? nextSession(page) : null;
+  const user = page.signedUser();
+  const cards = classCards(page).map((card) => notebookOf(page, card));
+  const list = page.clsHits('gvHome');
+  const isLoading = user !== null && (!isLive(page) || list.loading);
+  const role = user ? page.roleLabelOf(user.role) + (user.role === 'gv' ? ' · Chủ nhiệm' : '') : GV_USER.role;
   return {
-    opsLeadOn: !narrow,
-    gvNextOn: next !== null,
-    gvNextLine: next ? sessionLine(page, next) : '',
-    gvTodoOn: now === 'gvHome' && (role === 'gv' || role === 'admin') && hasMissingLogs(page),
+    teacherHome: {
+      name: user?.name ?? GV_USER.name,
+      lead: `${role} · ${cards.length} lớp phụ trách. Mỗi buổi dạy cần ghi nội dung đã dạy, điểm danh và nhận xét.`,
+      next: user?.role === 'gv' ? nextSessionLine(page) : '',
+      cards,
+      list,
+      isLoading,
+      isEmpty: !isLoading && !list.error && cards.length === 0,
+      toDo: toDoOf(page, cards),
+    },
   };
 }
 
-function nextSession({ state }: Portal): Row<Session> | null {
+function notebookOf(page: Portal, card: ClassCard) {
+  const progress = progressOf(page, card);
+  const group = groupOf(card.level);
+  const isResting = restingStatuses.includes(card.status);
+  return {
+    ...progress,
+    id: card.id,
+    stage: group?.stage ?? 'ielts',
+    group: group?.name ?? '',
+    chip: isResting ? text(globalThis.OEClassOps?.statusLabel(card.status)) : progress.logLabel,
+    tone: progress.isKnown && !isResting ? 'ok' : '',
+    title: [card.name, card.series].filter(Boolean).join(' · ') || 'Chưa đặt tên khóa',
+    sched: card.sched || 'Chưa xếp lịch cố định',
+    room:
+      [card.room, card.size > 0 && `${card.size} học viên`].filter(Boolean).join(' · ') || 'Chưa xếp phòng',
+    ta: card.ta,
+    open: () => page.openClass(card.id),
+  };
+}
+
+/** It also shows while nothing is known yet, so that the column doesn't jump in late. */
+function toDoOf(page: Portal, cards: readonly ReturnType<typeof notebookOf>[]) {
+  const { error, retry } = page.opsStatus();
+  const owed = cards
+    .filter(({ missingLog }) => missingLog > 0)
+    .map(({ id, missingLog, label, logLabel }) => ({
+      t: `Còn ${missingLog} buổi đã điểm danh chưa có nhật ký — lớp ${id}`,
+      meta: `${label} · ${logLabel}`,
+      tone: 'warn',
+    }));
+  const items = showsSamples(page) ? GV_TODO : owed;
+  const loading = !error && cards.some(({ isKnown }) => !isKnown);
+  if (!error && !loading && items.length === 0) return null;
+  return { items, loading, retry, error: error && 'Không tải được điểm danh hoặc nhật ký. Thử lại sau.' };
+}
+
+function nextSessionLine(page: Portal): string {
   const rules = globalThis.OEScheduleOps;
-  return rules?.nextUpcoming(state.fbSessions, rules.todayVn(), rules.nowMinVn()) ?? null;
-}
-
-function sessionLine(page: Portal, session: Row<Session>): string {
+  const session = rules?.nextUpcoming(page.state.fbSessions, rules.todayVn(), rules.nowMinVn());
+  if (!rules || !session) return '';
   const day = text(session.date).split('-').reverse().join('/');
-  const time = globalThis.OEScheduleOps?.slotLabel(session.startMin, session.endMin);
   const place = page.placeShort(session);
-  return [session.classId || 'Buổi', day, time, place && `Phòng ${place}`].filter(Boolean).join(' · ');
-}
-
-/** Also while that isn't known yet, so that the block doesn't jump in late. */
-function hasMissingLogs({ state }: Portal): boolean {
-  const { fbAttendance, fbSessionLogs, fbClasses, fbOpsErr } = state;
-  if (!fbAttendance || !fbSessionLogs || fbOpsErr) return true;
-  const progress = globalThis.OEProgressOps?.classLiveProgress;
-  return filled(fbClasses).some(
-    (row) => progress && progress(fbAttendance, fbSessionLogs, { classId: classIdOf(row) }).missingLog > 0,
-  );
+  // Many rooms have the word in their own name.
+  const room = place && (/phòng/i.test(place) ? place : `Phòng ${place}`);
+  return [session.classId || 'Buổi', day, rules.slotLabel(session.startMin, session.endMin), room]
+    .filter(Boolean)
+    .join(' · ');
 }

@@ -1,41 +1,82 @@
 import { filled } from '../../common/record';
-import type { ClassRecord } from '../../records';
+import type { Row } from '../../provider/contract';
+import type { ClassRecord, Session } from '../../records';
+import { opens } from '../frame/dialog/kinds';
 import { classIdOf } from '../frame/rights/class-rows';
-import type { Dropped, Portal } from '../portal';
+import type { Dropped, Pages, Patch, Portal } from '../portal';
+import { currentClass, isLive } from './class-context';
+
+type Code = ClassRecord['code'];
 
 /** The class that a teacher has open, and the session in it. */
 interface State {
-  readonly gvClass: ClassRecord['code'];
+  readonly gvClass: Code;
+  /** Until somebody opens a class, `gvClass` is only a guess. */
+  readonly gvClassChosen: boolean;
+  /** 0 for the first lesson. */
   readonly gvSessionNo: number;
   /** The place in the catalogue of the open lesson, when that is a supplementary one, which has no number. */
   readonly gvExtraPlace: number | null;
-  readonly gvSessPick: string;
-  readonly gvMakeupSid: string;
-  readonly gvLogKey: string;
-  readonly gvSessLoad: string;
-  readonly gvSaved: boolean;
+  /** The dated session that the records are to be tied to, and the one that the page was opened for. */
+  readonly gvSessPick: Session['id'];
+  readonly gvSessWant: Session['id'];
+  /** While a make-up is recorded, whose records lie apart from those of the session that it replaces. */
+  readonly gvMakeupSid: Session['id'];
 }
 
-const noSession = {
-  gvSessionNo: 0,
-  gvExtraPlace: null,
-  gvSessPick: '',
-  gvMakeupSid: '',
-  gvLogKey: '',
-  gvSessLoad: 'idle',
-  gvSaved: false,
+const noSession = { gvSessionNo: 0, gvExtraPlace: null, gvSessPick: '', gvSessWant: '', gvMakeupSid: '' };
+
+export const state: State = { gvClass: 'WAY-01', gvClassChosen: false, ...noSession };
+
+export const pages: Pages = ['gvClass', 'gvSession'];
+
+export const methods = {
+  openClass(this: Portal, code: Code): void {
+    this.setState(choiceOf(this, code));
+    this.goPage('gvClass')();
+  },
+
+  /** A lesson of the open class, by its number or, without one, by its place in the catalogue. */
+  openLesson(this: Portal, lesson: Partial<Pick<State, keyof typeof noSession>>): void {
+    this.setState({ ...noSession, ...this.dropOpenedMaterials(), ...lesson });
+    this.goPage('gvSession')();
+  },
+
+  openRecordFromSched(this: Portal, session: Row<Session> | null): void {
+    const gvSessionNo = Number(session?.contentSessionNo);
+    if (!session?.classId || !gvSessionNo) return;
+    const { id } = session;
+    const gvMakeupSid = globalThis.OEScheduleOps?.isMakeup(session) ? id : '';
+    this.setState({ ...choiceOf(this, session.classId), gvTab: 'content' });
+    this.openLesson({ gvSessionNo, gvSessPick: id, gvSessWant: id, gvMakeupSid });
+  },
 };
 
-export const state: State = { gvClass: 'WAY-01', ...noSession };
-
-export const fields = { _sessReq: 0 };
-
-export function actorChanged(page: Portal): undefined {
-  page.dropSessionContent();
+function choiceOf(page: Portal, gvClass: Code): Patch {
+  const chosen = { gvClass, gvClassChosen: true };
+  if (gvClass === page.state.gvClass) return chosen;
+  const dialog = opens('asg', 'report', 'grade:')(page) ? page.droppedDialog() : {};
+  return { ...noSession, ...dialog, ...page.dropOpenedMaterials(), ...chosen };
 }
 
-export function loadsOutdated(page: Portal): void {
-  page.dropSessionContent();
+/** The roster that is held stays on screen while it is read again. */
+export function entered(page: Portal): void {
+  const { gvClass, fbRosterClass } = page.state;
+  if (isLive(page) && gvClass && fbRosterClass === gvClass) page.loadClassRoster(gvClass);
+}
+
+export function updated(page: Portal): void {
+  if (!isLive(page)) return;
+  const { gvClass, gvClassChosen, fbClasses, fbRosterClass } = page.state;
+  page.ensureClasses([gvClass]);
+  if (currentClass(page).id === '') {
+    const first = fbClasses?.[0];
+    if (first && !gvClassChosen) page.setState({ gvClass: classIdOf(first), gvClassChosen: true });
+    return;
+  }
+  if (fbRosterClass !== gvClass) page.loadClassRoster(gvClass);
+  page.wantClassRecords(gvClass);
+  page.wantMaterials(gvClass);
 }
 
 /** `gvClass` names a class before any is opened, so it counts as lost only when it was on screen or the user's. */
@@ -45,5 +86,5 @@ export function classesAllowed({ state: now }: Portal, allowed: readonly string[
   if (!now.gvClass || allowed.includes(now.gvClass) || !(isOnScreen || ids.includes(now.gvClass)))
     return undefined;
   const gvClass = ids.find((id) => allowed.includes(id)) ?? '';
-  return { lost: now.gvClass, patch: isOnScreen ? { gvClass, page: 'gvHome', ...noSession } : { gvClass } };
+  return { lost: now.gvClass, patch: { gvClass, ...noSession, ...(isOnScreen && { page: 'gvHome' }) } };
 }

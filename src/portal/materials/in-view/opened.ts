@@ -73,6 +73,14 @@ export const methods = {
     };
   },
 
+  /** For a page that moves to another class or lesson: what is open, or on its way, goes. The caller sets the answer. */
+  dropOpenedMaterials(this: Portal): Patch {
+    globalThis.OEMatCtx?.invalidate(this);
+    for (const href of [this.state.classMatOpenHref, this.state.lessonMatOpenHref])
+      if (href.startsWith('blob:')) globalThis.OEAuth?.revokeOpenBlob(href);
+    return { ...emptySlot('classMat'), ...emptySlot('lessonMat'), classMatNotice: '' };
+  },
+
   /** How the open button of one row looks, and what stands beside it. */
   openChrome(this: Portal, destination: Destination, rowId: string) {
     const slot = slotOf(destination);

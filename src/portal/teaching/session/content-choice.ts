@@ -1,0 +1,78 @@
+/** An old dated session that names no lesson gets its number before its log can be written. */
+import { text } from '../../../common/text';
+import type { Row } from '../../../provider/contract';
+import type { Session } from '../../../records';
+import { opens } from '../../frame/dialog/kinds';
+import { form } from '../../kit/form';
+import { forgetAttempt, save } from '../../kit/save';
+import type { Dialogs, Portal } from '../../portal';
+
+interface State {
+  readonly logcSession: Row<Session> | null;
+  readonly logcErr: string;
+  readonly logcBusy: boolean;
+}
+
+export const state: State = { logcSession: null, logcErr: '', logcBusy: false };
+
+export const dialogs: Dialogs<'logContent'> = {
+  logContent: {
+    title: 'Chọn nội dung buổi',
+    lead: 'Buổi cũ chưa gắn số nội dung — chọn trước khi ghi nhật ký.',
+    size: 's',
+    kicker: 'Giảng dạy',
+    closed: () => ({ logcSession: null }),
+  },
+};
+
+export const shows = opens('logContent');
+
+const choice = form({ no: 'oe-logc-no' });
+
+export const methods = {
+  openLogContent(this: Portal, session: Row<Session>): void {
+    forgetAttempt(this, 'logcBusy');
+    this.setState({ logcSession: session, logcErr: '' });
+    this.openModal('logContent');
+  },
+
+  async logcSave(this: Portal): Promise<void> {
+    const { logcSession: session } = this.state;
+    const no = choice.read().no.trim();
+    if (!session) return;
+    if (!/^\d+$/.test(no)) {
+      this.setState({ logcErr: 'Chọn số buổi nội dung theo mục lục khóa (không tự đoán).' });
+      return choice.refuse('no');
+    }
+    await save(this, {
+      busy: 'logcBusy',
+      content: Number(no),
+      ask: (data, number, { opId }) => data.sessionSetContent(session.id, number, opId),
+      done: ({ contentSessionNo }) =>
+        this.openRecordFromSched({ ...session, contentSessionNo: contentSessionNo ?? Number(no) }),
+      failed: (error) => this.setState({ logcErr: this.staffOpNotice(error, 'Chưa gắn được nội dung.') }),
+    });
+  },
+};
+
+export function updated(page: Portal): void {
+  page.ensureClasses([page.state.logcSession?.classId]);
+}
+
+export function bindings(page: Portal) {
+  const { logcSession: session, logcErr: error, logcBusy: busy } = page.state;
+  const rules = globalThis.OESessions;
+  const most = rules?.catalogSessionMax(rules.rowsForProgram(page.classOf(session?.classId)?.programId));
+  return {
+    contentChoice: session && {
+      classId: session.classId,
+      day: text(session.date).split('-').reverse().join('/'),
+      hint: most
+        ? `Khóa của lớp có ${most} buổi theo mục lục. Không chọn được số đã gắn cho buổi khác của lớp.`
+        : 'Nhập số buổi nội dung theo lộ trình của lớp.',
+      error,
+      busy,
+      save: () => page.logcSave(),
+    },
+  };
+}

@@ -1,0 +1,149 @@
+import { fields } from '../../../common/record';
+import { text, trimmed } from '../../../common/text';
+import { form } from '../../kit/form';
+import { reasonOf } from '../../kit/load';
+import { notice } from '../../kit/notice';
+import { dropRun, forgetAttempt, save } from '../../kit/save';
+import type { Dialogs, Pages, Portal } from '../../portal';
+import {
+  contextLine,
+  isReady,
+  isUnnumbered,
+  readLog,
+  recordKey,
+  scheduleLink,
+  stored,
+  writeGate,
+} from './records';
+
+export const state = { gvLogErr: '', gvLogBusy: false };
+
+export const pages: Pages = ['gvSession'];
+
+const logForm = form({
+  taught: 'oe-gv-taught',
+  homework: 'oe-gv-hw',
+  speakingLink: 'oe-gv-speaking',
+  generalNote: 'oe-gv-note',
+  nextWork: 'oe-gv-next',
+});
+
+const summaryLabels = [
+  ['taught', 'Nội dung đã dạy'],
+  ['homework', 'Bài tập đã giao'],
+  ['speakingLink', 'Link nộp Speaking'],
+  ['generalNote', 'Nhận xét chung'],
+  ['nextWork', 'Việc buổi sau'],
+] as const;
+
+export const dialogs: Dialogs<'gvLog'> = {
+  gvLog: {
+    title: 'Ghi nhận buổi học',
+    lead: 'Nội dung đã dạy, bài tập, nhận xét chung và việc buổi sau.',
+    size: 'm',
+    kicker: 'Giảng dạy',
+    fill: ({ state: { gvLog } }) => logForm.fill(gvLog ?? {}),
+  },
+};
+
+function openLog(page: Portal): void {
+  if (!isReady(page)) {
+    page.setState({
+      gvAttNotice: notice('Chờ tải xong nhật ký hiện hành rồi mới ghi nhận — tránh ghi đè.', 'danger'),
+    });
+    return;
+  }
+  dropRun(page, 'gvLogBusy');
+  page.setState({ gvLogErr: '' });
+  page.openModal('gvLog', undefined, 'oe-gv-log-open');
+}
+
+export const methods = {
+  async onGvLogSave(this: Portal): Promise<void> {
+    const gate = writeGate(this, {
+      unread: 'Chưa tải xong nhật ký buổi. Không lưu để tránh ghi đè bản đang có.',
+      unlinked: 'Chọn buổi lịch đã dạy trước khi lưu.',
+    });
+    if (!gate.session) return this.setState({ gvLogErr: gate.refusal });
+    const { session, sessionId } = gate;
+    const typed = logForm.read();
+    await save(this, {
+      busy: 'gvLogBusy',
+      inBackground: true,
+      prefix: 's',
+      // The attempt's id stays only while all of this does: under an old id the provider would keep the old text.
+      content: { ...session, ...typed, sessionId },
+      ask: async (data, _, { opId }) => {
+        this.markEdited();
+        this.setState({ gvLogErr: '' });
+        await data.saveSessionLog(session.classId, session.sessionNo, {
+          ...typed,
+          attemptId: opId,
+          sessionId,
+        });
+        const gvLog = await readLog(data, session);
+        // Also when the dialog was closed or opened anew meanwhile.
+        this.dropOpsData();
+        this.setState(({ gvLogKey, gvSessLinked }) =>
+          gvLogKey === recordKey(session) ? { gvLog, gvSessLinked: gvLog?.sessionId || gvSessLinked } : null,
+        );
+        if (summaryLabels.every(([name]) => trimmed(gvLog?.[name]) === typed[name].trim())) return;
+        forgetAttempt(this, 'gvLogBusy');
+        throw new Error(
+          'Nhật ký trên máy chủ khác với bản vừa nhập. Bấm Lưu ghi nhận lần nữa để ghi bản này.',
+        );
+      },
+      done: () => {
+        if (this.state.modal !== 'gvLog') return;
+        if (logForm.holds(typed)) this.closeModal('done');
+        else
+          this.setState({
+            gvLogErr: 'Phần vừa gõ thêm trong lúc lưu chưa được ghi. Bấm Lưu ghi nhận lần nữa.',
+          });
+      },
+      failed: (error) => {
+        const reason =
+          fields(error).code === 'permission-denied'
+            ? `Máy chủ từ chối: tài khoản này không phụ trách lớp ${session.classId} (hoặc buổi lịch đã chọn không thuộc bạn).`
+            : reasonOf(error, 'Không lưu được nhật ký. Kiểm tra kết nối rồi thử lại.');
+        if (this.state.modal === 'gvLog')
+          this.setState({ gvLogErr: `${reason} Nội dung đang nhập vẫn còn.` });
+        else this.setState({ gvAttNotice: notice(`Chưa lưu được nhật ký. ${reason}`, 'danger') });
+      },
+    });
+  },
+};
+
+export function bindings(page: Portal) {
+  const { gvLog, gvTab, modal, gvLogErr: error, gvLogBusy: busy } = page.state;
+  const canRecord = !isUnnumbered(page);
+  const advice = scheduleLink(page).isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : '';
+  return {
+    logButton: canRecord
+      ? { label: gvLog ? 'Sửa ghi nhận buổi học' : 'Ghi nhận buổi học', open: () => openLog(page) }
+      : null,
+    logSummary: canRecord && gvTab === 'content' ? summaryOf(page) : null,
+    logDialog:
+      modal === 'gvLog'
+        ? {
+            line: contextLine(page) + advice,
+            tone: advice ? 'warn' : '',
+            error,
+            busy,
+            save: () => page.onGvLogSave(),
+          }
+        : null,
+  };
+}
+
+function summaryOf(page: Portal) {
+  const { gvLog } = page.state;
+  const lines = summaryLabels.flatMap(([name, label]) =>
+    trimmed(gvLog?.[name]) ? [{ label, text: text(gvLog?.[name]) }] : [],
+  );
+  const shown = { lines, isEmpty: false };
+  if (stored(page).error) return { ...shown, status: 'Không tải được', tone: 'danger' };
+  if (!isReady(page)) return { ...shown, status: 'Đang tải…', tone: '' };
+  if (lines.length === 0) return { lines, isEmpty: true, status: 'Chưa ghi nhận', tone: 'warn' };
+  return { ...shown, status: gvLog?.bySubstitute ? 'Đã ghi (dạy thay)' : 'Đã ghi', tone: 'ok' };
+}

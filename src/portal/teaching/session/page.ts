@@ -1,0 +1,133 @@
+import type { Row } from '../../../provider/contract';
+import type { Session, SessionLog } from '../../../records';
+import { onValue } from '../../kit/form';
+import { tabs } from '../../kit/tabs';
+import type { Pages, Patch, Portal } from '../../portal';
+import { classNameOf, currentLesson, learnersOf } from '../class-context';
+import {
+  contextLine,
+  history,
+  isUnnumbered,
+  openSession,
+  recordKey,
+  scheduled,
+  scheduleLink,
+  stored,
+  unnumbered,
+} from './records';
+import { sheetOf, tallyOf } from './sheet';
+
+interface State {
+  readonly gvTab: 'content' | 'attend' | 'students';
+  /** The session that the log, the sheet and all that was entered belong to. */
+  readonly gvLogKey: string;
+  readonly gvLog: Row<SessionLog> | null;
+  /** The dated session that the stored records are tied to, for good. */
+  readonly gvSessLinked: Session['id'];
+}
+
+export const state: State = { gvTab: 'content', gvLogKey: '', gvLog: null, gvSessLinked: '' };
+
+export const pages: Pages = ['gvSession'];
+
+const blank: Patch = {
+  gvLog: null,
+  gvSessLinked: '',
+  gvAttBase: {},
+  attend: {},
+  gvAttNote: {},
+  gvAttNotice: null,
+  gvSessMatNotice: null,
+  gvStuQ: '',
+  gvStuPage: 0,
+  gvStuPick: '',
+};
+
+/** Every way in reads again. Marks that were not saved wait for whoever comes back to the same session. */
+export function entered(page: Portal): void {
+  for (const load of [stored, scheduled, history]) load(page).forget();
+  const session = openSession(page);
+  if (!session || recordKey(session) !== page.state.gvLogKey) page.setState({ gvTab: 'content' });
+}
+
+export function updated(page: Portal): void {
+  const session = openSession(page);
+  const { gvLogKey, gvSessWant: wanted } = page.state;
+  const key = session ? recordKey(session) : '';
+  // An administrator's class is unknown for a moment after each write: that is no other session.
+  if (key !== gvLogKey && (session || isUnnumbered(page))) page.setState({ ...blank, gvLogKey: key });
+  stored(page).want(session);
+  history(page).want(session);
+  scheduled(page).want(session && { classId: session.classId, sessionNo: session.sessionNo, wanted });
+}
+
+export function bindings(page: Portal) {
+  const { card, lesson } = currentLesson(page);
+  const { gvTab, gvClass, gvAttNotice } = page.state;
+  const { marked, total, changed } = tallyOf(sheetOf(page.state, learnersOf(page)));
+  const all = [
+    { key: 'content', label: 'Nội dung buổi học', badge: '' },
+    {
+      key: 'attend',
+      label: 'Điểm danh',
+      badge: changed ? `${changed} chưa lưu` : total ? `${marked}/${total}` : '',
+    },
+    { key: 'students', label: 'Học viên', badge: total ? String(total) : '' },
+  ] as const;
+  return {
+    sessionPage: {
+      classId: card.id || gvClass,
+      isKnown: card.id !== '',
+      title: (card.id && lesson.unit) || 'Chưa có nội dung',
+      label: page.sessionItemLabel(lesson.no),
+      className: classNameOf(card),
+      back(event: Event) {
+        event.preventDefault();
+        page.openClass(card.id || gvClass);
+      },
+      catalog: page.catalogBanner(),
+      line: contextLine(page),
+      unnumbered: isUnnumbered(page) ? unnumbered : '',
+      // The roll call shows its notice itself.
+      refusal: gvTab !== 'attend' && gvAttNotice?.tone === 'danger' ? gvAttNotice : null,
+      schedule: scheduleOf(page),
+      tab: gvTab,
+      tabs: tabs(
+        all.map((tab) => ({ ...tab, id: `oe-gv-tab-${tab.key}` })),
+        gvTab,
+        (key) => page.setState({ gvTab: key }),
+      ),
+      records: stored(page),
+    },
+  };
+}
+
+function scheduleOf(page: Portal) {
+  const { gvMakeupSid } = page.state;
+  const { choices, linked, sessionId } = scheduleLink(page);
+  const makeups = choices.filter(({ isMakeup }) => isMakeup);
+  const choose = (gvSessPick: Session['id']) =>
+    page.setState({ gvSessPick, gvMakeupSid: makeups.some(({ id }) => id === gvSessPick) ? gvSessPick : '' });
+  const options = choices.map(({ id, label, isMakeup }) => ({
+    id,
+    label: isMakeup ? `${label} · Học bù` : label,
+  }));
+  if (linked && !options.some(({ id }) => id === linked))
+    options.push({
+      id: linked,
+      label: linked === gvMakeupSid ? 'Buổi bù đang ghi nhận' : 'Buổi lịch đã nối',
+    });
+  return {
+    options,
+    isShown: options.length > 0,
+    isLocked: linked !== '',
+    hint: linked
+      ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'
+      : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
+    value: sessionId,
+    change: onValue(choose),
+    isMakeup: gvMakeupSid !== '',
+    makeups: gvMakeupSid ? [] : makeups.map(({ id, label }) => ({ id, label, pick: () => choose(id) })),
+    toRegular: () => choose(''),
+  };
+}

@@ -1,0 +1,149 @@
+/** The session that the page shows: its stored records, the dated sessions that they may be tied to, and the gate of its saves. */
+import { text } from '../../../common/text';
+import type { AttendanceMark, DataOperations, RecordContext, Row } from '../../../provider/contract';
+import type { ClassRecord, Session, User } from '../../../records';
+import { keyedLoad } from '../../kit/keyed-load';
+import { reasonOf } from '../../kit/load';
+import type { Portal } from '../../portal';
+import { canWrite, currentLesson, isLive } from '../class-context';
+import { baseOf } from './sheet';
+
+export interface Recorded {
+  readonly classId: ClassRecord['code'];
+  readonly sessionNo: number;
+  readonly makeupSid: Session['id'];
+}
+
+/** Null where nothing can be recorded: no class of the user's, or a lesson without a number. */
+export function openSession(page: Portal): Recorded | null {
+  const { card, sessionNo } = currentLesson(page);
+  if (!isLive(page) || !card.id || sessionNo < 1) return null;
+  return { classId: card.id, sessionNo, makeupSid: page.state.gvMakeupSid };
+}
+
+/** As the stored log's id. */
+export const recordKey = ({ classId, sessionNo, makeupSid }: Recorded): string =>
+  `${classId}_${sessionNo}${makeupSid && `_m${makeupSid}`}`;
+
+const contextOf = ({ makeupSid }: Recorded): RecordContext | undefined =>
+  makeupSid ? { makeupSid } : undefined;
+
+export const readLog = (data: DataOperations, session: Recorded) =>
+  data.sessionLog(session.classId, session.sessionNo, contextOf(session));
+
+export const readMarks = (data: DataOperations, session: Recorded) =>
+  data.attendanceOf(session.classId, session.sessionNo, contextOf(session));
+
+export const linkOf = (marks: Readonly<Record<User['uid'], AttendanceMark>>): Session['id'] =>
+  text(Object.values(marks).find(({ sessionId }) => sessionId)?.sessionId);
+
+export const stored = keyedLoad({
+  ask: (data, session: Recorded) => Promise.all([readLog(data, session), readMarks(data, session)]),
+  failure: (error) =>
+    reasonOf(error, 'Không tải được nhật ký hoặc điểm danh buổi này. Không lưu khi chưa biết bản hiện hành.'),
+  done: (page, [gvLog, marks]) =>
+    page.setState({
+      gvLog,
+      gvAttBase: baseOf(marks),
+      gvSessLinked: gvLog?.sessionId || linkOf(marks),
+      gvAttNotice: null,
+    }),
+});
+
+/** The last change of each learner's mark. A failure only leaves these lines out. */
+export const history = keyedLoad({
+  async ask(data, session: Recorded) {
+    const { classId, sessionNo } = session;
+    const rows = await data.listAttendance({ classId, sessionNo });
+    const learners = rows.flatMap(({ id, studentUid }) =>
+      studentUid && id === `${recordKey(session)}_${studentUid}` ? [studentUid] : [],
+    );
+    const lastEdits = learners.map(async (uid) => {
+      const edits = await data.listAttendanceEdits(classId, sessionNo, uid, contextOf(session));
+      return [uid, [...edits].sort((one, other) => (other.at ?? 0) - (one.at ?? 0))[0]] as const;
+    });
+    return new Map(await Promise.all(lastEdits));
+  },
+  failure: () => 'Không tải được lịch sử sửa.',
+});
+
+interface Choice {
+  readonly id: Session['id'];
+  readonly label: string;
+  readonly isMakeup: boolean;
+}
+
+interface Offer extends Omit<Recorded, 'makeupSid'> {
+  /** The session that the page was opened for. */
+  readonly wanted: Session['id'];
+}
+
+export const scheduled = keyedLoad({
+  async ask(data, offer: Offer, page) {
+    const today = text(globalThis.OEScheduleOps?.todayVn());
+    return choicesOf(page, await data.listSessionsRange('', today, [offer.classId]), offer);
+  },
+  failure: () => 'Không tải được lịch của lớp.',
+});
+
+/** A teacher chooses among their own sessions; an administrator among all that teach this lesson. */
+function choicesOf(
+  page: Portal,
+  sessions: readonly Row<Session>[],
+  { classId, sessionNo, wanted }: Offer,
+): Choice[] {
+  const isMakeup = (session: Row<Session> | undefined) =>
+    Boolean(globalThis.OEScheduleOps?.isMakeup(session));
+  const offered = sessions.filter((session) => {
+    const teachesIt = Number(session.contentSessionNo) === sessionNo;
+    const isTheirs =
+      session.staffUid === page.signedUser()?.uid ||
+      (page.isAdminNow() && (teachesIt || session.id === wanted));
+    return session.classId === classId && isTheirs && (teachesIt || !isMakeup(session));
+  });
+  const begun = globalThis.OEStaffChangeView?.mapOptions(offered, Date.now()) ?? [];
+  return begun.map((choice) => ({
+    ...choice,
+    isMakeup: isMakeup(offered.find(({ id }) => id === choice.id)),
+  }));
+}
+
+/** The dated session that a save ties its record to. One that the list rules out is never taken. */
+export function scheduleLink(page: Portal) {
+  const { gvSessLinked, gvMakeupSid, gvSessPick } = page.state;
+  const { answer, loading } = scheduled(page);
+  const choices = answer ?? [];
+  const linked = gvSessLinked || gvMakeupSid;
+  const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
+  const sessionId = linked || picked;
+  return { choices, linked, sessionId, isMissing: sessionId === '' && choices.length > 0 };
+}
+
+export function isReady(page: Portal): boolean {
+  const { answer, busy, error } = stored(page);
+  return answer !== null && !busy && !error;
+}
+
+export const unnumbered =
+  'Buổi bổ trợ không có số buổi theo lộ trình nên không ghi nhật ký và điểm danh ở đây.';
+
+export function isUnnumbered(page: Portal): boolean {
+  const { lesson, sessionNo } = currentLesson(page);
+  return sessionNo === 0 && Boolean(lesson.no || lesson.id);
+}
+
+/** Every save passes here, so that nothing is written over a record that the page has not seen. */
+export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
+  const session = openSession(page);
+  const { sessionId, isMissing } = scheduleLink(page);
+  if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
+  if (isUnnumbered(page)) return { refusal: unnumbered };
+  if (!session || recordKey(session) !== page.state.gvLogKey || !isReady(page))
+    return { refusal: refusals.unread };
+  return isMissing ? { refusal: refusals.unlinked } : { session, sessionId };
+}
+
+export function contextLine(page: Portal): string {
+  const { card, lesson } = currentLesson(page);
+  return [`Lớp ${card.id}`, page.sessionItemLabel(lesson.no), lesson.unit].filter(Boolean).join(' · ');
+}

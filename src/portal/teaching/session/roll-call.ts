@@ -1,0 +1,180 @@
+import { fields } from '../../../common/record';
+import type { DataOperations, Row } from '../../../provider/contract';
+import type { AttendanceEdit, Session, User } from '../../../records';
+import { onValue } from '../../kit/form';
+import { reasonOf } from '../../kit/load';
+import { type Notice, notice } from '../../kit/notice';
+import { save } from '../../kit/save';
+import type { Feature, Pages, Portal } from '../../portal';
+import { learnersOf, rosterHeadline } from '../class-context';
+import { history, linkOf, type Recorded, readMarks, recordKey, scheduleLink, writeGate } from './records';
+import {
+  baseOf,
+  type Entry,
+  enteredAfter,
+  hasInput,
+  markLabel,
+  marks,
+  type Sheet,
+  sheetOf,
+  tallyOf,
+} from './sheet';
+
+interface State extends Sheet {
+  readonly gvAttNotice: Notice | null;
+  readonly gvAttBusy: boolean;
+}
+
+export const state: State = { attend: {}, gvAttNote: {}, gvAttBase: {}, gvAttNotice: null, gvAttBusy: false };
+
+export const pages: Pages = ['gvSession'];
+export const shows = (page: Portal): boolean => page.state.gvTab === 'attend';
+
+export const pageInput: Feature['pageInput'] = {
+  isUnsaved: (page) => page.gvAttendanceDirty(),
+  isSaving: ({ state: now }) => now.gvAttBusy,
+  discarded: () => ({ attend: {}, gvAttNote: {} }),
+};
+
+const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
+
+type Line = Entry & Pick<User, 'uid' | 'name'>;
+
+export const methods = {
+  gvAttendanceDirty(this: Portal): boolean {
+    return this.state.page === 'gvSession' && hasInput(this.state);
+  },
+
+  async onGvAttSave(this: Portal): Promise<void> {
+    const lines = sheetOf(this.state, learnersOf(this)).filter(({ isChanged }) => isChanged);
+    if (lines.length === 0) return;
+    const tell = (gvAttNotice: Notice | null) => this.setState({ gvAttNotice });
+    const gate = writeGate(this, {
+      unread: 'Chưa tải xong điểm danh hiện hành — không lưu để tránh ghi đè.',
+      unlinked,
+    });
+    if (!gate.session) {
+      tell(notice(gate.refusal, 'danger'));
+      if (gate.refusal === unlinked) document.getElementById('oe-gv-sess')?.focus();
+      return;
+    }
+    await save(this, {
+      busy: 'gvAttBusy',
+      // The log's dialog has nothing to do with it, and may close meanwhile.
+      inBackground: true,
+      content: lines,
+      ask: (data) => {
+        tell(null);
+        return send(data, gate.session, gate.sessionId, lines);
+      },
+      done: (outcome) => {
+        showStored(this, gate.session, outcome);
+        this.dropOpsData();
+        tell(noticeOf(outcome));
+      },
+      failed: (error) => tell(notice(reasonOf(error, 'Chưa lưu được điểm danh.'), 'danger')),
+    });
+  },
+};
+
+/** Each row stands or falls alone. The sheet is read once, when all have answered. */
+async function send(
+  data: DataOperations,
+  session: Recorded,
+  sessionId: Session['id'],
+  lines: readonly Line[],
+) {
+  const results = await Promise.allSettled(
+    lines.map(({ uid, status, note }) =>
+      data.saveAttendance(session.classId, session.sessionNo, uid, { status, note, sessionId }),
+    ),
+  );
+  const those = (status: string) => lines.filter((_, place) => results[place]?.status === status);
+  const error: unknown = results.find((result) => result.status === 'rejected')?.reason;
+  return {
+    saved: those('fulfilled'),
+    failed: those('rejected'),
+    error,
+    records: await readMarks(data, session).catch(() => null),
+  };
+}
+
+type Outcome = Awaited<ReturnType<typeof send>>;
+
+function showStored(page: Portal, session: Recorded, { saved, records }: Outcome): void {
+  if (!records || page.state.gvLogKey !== recordKey(session)) return;
+  page.setState((now) => ({
+    ...enteredAfter(now, saved),
+    gvAttBase: baseOf(records),
+    gvSessLinked: now.gvSessLinked || linkOf(records),
+  }));
+  history(page).reload();
+}
+
+function noticeOf({ saved, failed, error, records }: Outcome): Notice {
+  if (failed.length === 0) {
+    const said = `Đã lưu điểm danh ${saved.length} học viên`;
+    return records
+      ? notice(`${said}.`)
+      : notice(`${said} — nhưng chưa đọc lại được, tải lại trang để kiểm.`, 'danger');
+  }
+  const isDenied = fields(error).code === 'permission-denied';
+  const sentences = [
+    `Lưu được ${saved.length}/${saved.length + failed.length}.`,
+    `Chưa lưu: ${failed.map(({ name }) => name).join(', ')}.`,
+    isDenied ? 'Máy chủ từ chối (không phụ trách lớp / buổi lịch không thuộc bạn).' : reasonOf(error, ''),
+    'Bấm Lưu điểm danh để thử lại các dòng này.',
+  ];
+  return notice(sentences.filter(Boolean).join(' '), 'danger');
+}
+
+export function bindings(page: Portal) {
+  const { gvAttBusy: busy, gvAttNotice, gvClass, rosterReadError } = page.state;
+  const sheet = sheetOf(page.state, learnersOf(page));
+  const { marked, total, changed } = tallyOf(sheet);
+  const edits = history(page);
+  const rows = sheet.map((row) => ({
+    ...row,
+    marks: marks.map((key) => ({
+      key,
+      label: markLabel(key),
+      isPressed: key === row.status,
+      pick: () =>
+        page.setState(({ attend }) => ({ attend: { ...attend, [row.uid]: key }, gvAttNotice: null })),
+    })),
+    type: onValue((note) =>
+      page.setState(({ gvAttNote }) => ({ gvAttNote: { ...gvAttNote, [row.uid]: note }, gvAttNotice: null })),
+    ),
+    lastEdit: editLine(page, edits.error ? undefined : edits.answer?.get(row.uid)),
+  }));
+  const unsaved = changed ? ` · ${changed} thay đổi chưa lưu` : '';
+  return {
+    rollCall: {
+      rows,
+      summary: total ? `${marked}/${total} đã điểm danh${unsaved}` : '',
+      noRows: rows.length > 0 || rosterReadError ? '' : rosterHeadline(page).note,
+      rosterError: rosterReadError ? rosterHeadline(page).note : '',
+      retryRoster: () => page.loadClassRoster(gvClass),
+      notice: gvAttNotice ?? standingNotice(page, changed),
+      busy,
+      isOff: busy || changed === 0,
+      saveLabel: changed ? `Lưu điểm danh (${changed})` : 'Lưu điểm danh',
+      save: () => page.onGvAttSave(),
+    },
+  };
+}
+
+function standingNotice(page: Portal, changed: number): Notice {
+  if (changed) return notice('Có thay đổi chưa lưu — Back sẽ hỏi trước khi bỏ nháp.', 'warn');
+  return notice(
+    scheduleLink(page).isMissing ? unlinked : 'Chỉ lưu điểm danh — nhật ký buổi không bị thay đổi.',
+    'info',
+  );
+}
+
+function editLine(page: Portal, edit: Row<AttendanceEdit> | undefined): string {
+  if (!edit) return '';
+  const mark = globalThis.OEProgressOps?.statusLabel(edit.nextStatus) || edit.nextStatus;
+  const editor = edit.byUid && (page.personName(edit.byUid) || 'giáo viên');
+  return `Sửa gần nhất: ${[mark, editor, page.dayLabel(edit.at)].filter(Boolean).join(' · ')}`;
+}
