@@ -44,7 +44,7 @@ export async function writeClass(
   rules: Rules,
   data: DataOperations,
   press: Press,
-  { opId, still }: Attempt,
+  { still }: Attempt,
   wordFailure: (error: unknown) => string,
 ) {
   const { payload, capacity: cap, ledger: before, isExisting } = press;
@@ -62,7 +62,8 @@ export async function writeClass(
   const attempted = plan.capacity && rules.classSaveMayFollow(plan, ledger) && still();
   if (attempted) {
     try {
-      await data.setClassCapacity(code, cap, { opId });
+      // Under the provider's id, which lasts until this write succeeds: the next press is a new attempt.
+      await data.setClassCapacity(code, cap);
     } catch (error) {
       warn = wordFailure(error);
     }
