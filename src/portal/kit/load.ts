@@ -52,7 +52,9 @@ export async function load<Answer>(
 
 /** What the failed operation says itself, without the name that the cloud's client puts first; else the given sentence. */
 export function reasonOf(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message.replace(/^FirebaseError:\s*/, '')) || otherwise;
+  const said = error instanceof Error ? error.message.replace(/^FirebaseError:\s*/, '') : '';
+  // "internal" is all that the client says of a call whose answer never came.
+  return said && said !== 'internal' ? said : otherwise;
 }
 
 /**
