@@ -55,6 +55,7 @@ export function describeScreenReads(name: string, create: CreateProvider): void 
       expect({
         classes: ids((await data.listClassesPage({ q: 'way' })).rows),
         byName: uids((await data.searchUsersPage({ q: 'Trần', role: 'hv' })).rows),
+        staff: uids((await data.listUsersPage({ roles: ['gv', 'admin'], active: true })).rows),
         byEmail: uids((await data.searchUsersPage({ q: 'hv-chi@quilo.example' })).rows),
         people: ids((await data.searchPeoplePage({ q: 'Vũ d' })).rows),
         materials: ids((await data.listMaterialsPage({ q: 'chao' })).rows),
@@ -70,6 +71,7 @@ export function describeScreenReads(name: string, create: CreateProvider): void 
       }).toEqual({
         classes: ['WAY-01'],
         byName: ['demo-hv-a', 'demo-hv-b'],
+        staff: ['demo-admin', 'demo-gv', 'gv-hai'],
         byEmail: ['hv-chi'],
         people: ['pe-dung'],
         materials: ['m-greetings'],

@@ -18,7 +18,7 @@ const userRow = ({ id, ...stored }: Row<User>): UserRow => ({ ...stored, uid: id
 
 function matching(db: Database, { role, roles, active }: UserFilters) {
   const users = db.users.filter({ role, active: typeof active === 'boolean' ? active : null });
-  return !role && roles?.length ? users.where('role', 'in', roles.slice(0, 10)) : users;
+  return !role && roles?.length ? users.where('role', 'in', distinctIds(roles).slice(0, 10)) : users;
 }
 
 export function accounts(cloud: Cloud) {
