@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { courseFiles } from '../../../demo/courses/catalogue';
+import { courses } from '../../../demo/courses/courses';
 import { accessibilityFaults } from '../../support/axe';
 import {
   changeOneByte,
@@ -9,7 +11,7 @@ import {
   materialId,
   viewerOf,
 } from '../../support/lessons';
-import { open, painted } from '../../support/phone';
+import { changeAnswer, open, painted } from '../../support/phone';
 
 const words = { classId: 'PREA-90', sessionNo: 10 };
 const exercises = { classId: 'PREA-90', sessionNo: 12 };
@@ -45,14 +47,16 @@ test('twelve words in a row, one of them again, and on from the same word after 
   await says('Nhắc lại: notebook · nghỉ 4 giây');
   await dialog.getByLabel('Khoảng nghỉ giữa các từ').selectOption('2');
   await press('Tạm dừng');
-  const [stoppedAt, second] = [await word.textContent(), await audio(page, 'audio.currentTime')];
+  const second = await audio(page, 'audio.currentTime');
+  expect(second).toBeGreaterThan(10);
   await press('Đóng');
   expect([await liveUrls(page), await loadedPlayers(page)]).toEqual([0, 0]);
 
   await play(page, 'vocabulary');
-  await page.waitForFunction(`document.querySelector('dialog audio')?.played.length`);
-  expect(await audio(page, 'audio.played.start(0)')).toBeCloseTo(second, 0);
-  expect(stoppedAt).not.toBe('key');
+  await page.waitForFunction(`document.querySelector('dialog audio')?.readyState === 4`);
+  await press('Tạm dừng');
+  expect(await audio(page, 'audio.currentTime')).toBeGreaterThan(second - 0.2);
+  expect(await word.textContent()).not.toBe('key');
   expect(errors).toEqual([]);
 });
 
@@ -160,5 +164,52 @@ test('nothing plays on after a change of child, and each child has their own pla
   await select('demo-hv-b');
   await open(page, 'materials');
   expect(await resume.innerText()).toContain('Buổi 22 · A3-90');
+  expect(errors).toEqual([]);
+});
+
+test('words that cannot be joined are heard one by one, and no picture is kept', async () => {
+  const { page } = await listener('hvB');
+  const { dialog, press, says } = viewerOf(page);
+  await open(page, 'materials', words);
+  const missing = await materialId(page, 'Đồ vật thường ngày · Luyện từ · watch');
+  await changeAnswer(
+    page,
+    'openMaterial',
+    `(file) => {
+      if (given[0].id === '${missing}') throw (URL.revokeObjectURL(file.href), new Error('Mất tệp.'));
+      return { ...file, image: { ephemeral: true, href: URL.createObjectURL(new Blob()) } };
+    }`,
+  );
+  await play(page, 'vocabulary');
+  await says('Mất tệp.');
+  await expect.poll(() => liveUrls(page)).toBe(0);
+  await press('Nghe từng đoạn');
+  await says(/^Nghỉ 2 giây để nhắc lại · tiếp theo: /);
+  await dialog.getByLabel('Khoảng nghỉ giữa các đoạn').selectOption('auto');
+  await dialog.getByText('Các từ ngắn phát nối tiếp.').waitFor();
+  await says('Mất tệp.');
+  expect([await dialog.locator('.word').textContent(), await liveUrls(page)]).toEqual(['watch', 0]);
+});
+
+test('a transcript is cut out of its reviewed PDF, whose worker then ends', async () => {
+  const { page, errors } = await listener('hv');
+  const { dialog } = viewerOf(page);
+  const guide = courses().mediaTables.passageTranscripts.find(
+    ({ format }) => format === 'multi-page-dialogue',
+  );
+  const files = courseFiles(guide?.programId, guide?.sessionNo)
+    .filter(({ id }) => id === guide?.audioId || id === guide?.documentId)
+    .map(({ id, contentType, bytes }) => ({
+      id,
+      url: `data:${contentType};base64,${bytes.toString('base64')}`,
+    }));
+  const track = { id: guide?.audioId, transcriptGuide: { ...guide, materialId: guide?.documentId } };
+  await page.evaluate(`QuiloMaterialViewer.openPlaylist([${JSON.stringify(track)}], async (id) => {
+    const blob = await (await fetch(${JSON.stringify(files)}.find((file) => file.id === id).url)).blob();
+    return { ephemeral: true, href: URL.createObjectURL(blob), type: blob.type };
+  })`);
+  await dialog.getByText('Lời bài nghe · Transcript').click();
+  await dialog.locator('[lang=en]', { hasText: guide?.lastWords }).waitFor();
+  await expect.poll(() => page.workers().length, { timeout: 10_000 }).toBe(0);
   expect(errors).toEqual([]);
 });

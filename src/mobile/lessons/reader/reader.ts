@@ -67,16 +67,24 @@ class Reader implements Place {
 
   async begin(): Promise<void> {
     const { viewer, controls } = this;
-    const pressed = (button: HTMLElement, answer: () => unknown) => viewer.on(button, 'click', answer);
+    const pressed = (
+      button: HTMLElement,
+      answer: () => Promise<void>,
+      failure = 'Chưa hiển thị được trang.',
+    ) => viewer.on(button, 'click', () => answer().catch(() => viewer.say(failure, 'failure')));
     pressed(controls.previous, () => this.turnTo(backward(this).target));
     pressed(controls.next, () => this.turnTo(forward(this).target));
-    pressed(controls.zoom, () => this.switchZoom());
     pressed(controls.retry, () => this.draw());
-    pressed(controls.restart, () => this.turnTo(this.firstPage));
-    pressed(controls.leave, () => viewer.close());
-    pressed(controls.mode, () => this.switchMode());
-    for (const [index, button] of controls.stepButtons.entries()) pressed(button, () => this.openStep(index));
-    viewer.on(controls.stepSelect, 'change', () => this.openStep(Number(controls.stepSelect.value)));
+    pressed(controls.zoom, () => this.switchZoom(), 'Chưa phóng to được trang.');
+    pressed(controls.restart, () => this.turnTo(this.firstPage), 'Chưa mở được đầu bài.');
+    pressed(controls.mode, () => this.switchMode(), 'Chưa đổi được cách xem. Chọn Thử lại.');
+    for (const [index, button] of controls.stepButtons.entries()) {
+      pressed(button, () => this.openStep(index), 'Chưa mở được trang hoạt động.');
+    }
+    viewer.on(controls.leave, 'click', () => viewer.close());
+    viewer.on(controls.stepSelect, 'change', () =>
+      controls.stepButtons[Number(controls.stepSelect.value)]?.click(),
+    );
     viewer.signal.addEventListener('abort', () => this.show());
 
     this.showPlace();
