@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { changeOneByte, listener, materialId, viewerOf } from '../../support/lessons';
-import { changeAnswer, open, painted } from '../../support/phone';
+import { changeAnswer, open, painted, signIn } from '../../support/phone';
 
 const cannotShow = 'Không xem được tệp này. Bạn có thể tải tệp để mở.';
 
@@ -150,4 +150,33 @@ test('staff find their materials by class and lesson, hear a draft set and edit 
   await cards.getByRole('button', { name: 'Thu gọn' }).waitFor();
   expect(await accessibilityFaults(page)).toEqual([]);
   expect(errors).toEqual([]);
+});
+
+test('with shared records, planned lessons join the list and a draft set is published at once', async () => {
+  const { page, errors } = await listener('hvB');
+  await page.evaluate(`void (window.QuiloSharedDemo = {
+    status: '',
+    async coursePlanRequest(path) {
+      const lessons = [{ sessionNo: 2, title: 'Ôn tập' }, { sessionNo: 4, title: 'Màu sắc', activityCount: 3 }];
+      const plan = { title: 'Màu sắc', activities: [{ title: 'Đọc sách', materialIds: ['m-ka-90-2-1'] }] };
+      return path.includes('sessionNo=0') ? { lessons } : { plan };
+    },
+    async publishCourseAudioSet({ classId, sessionNo, ids }) { window.published = [classId, sessionNo, ids.length]; },
+  })`);
+  await open(page, 'materials', { classId: 'KA-90' });
+  const row = (lesson: number) => page.locator(`tr[data-lesson="${lesson}"]:visible`);
+  expect(await row(2).innerText()).toMatch(/Ôn tập\s+1 tài liệu/);
+  expect(await row(4).innerText()).toMatch(/Màu sắc\s+3 hoạt động\s+Mở/);
+  await page.getByText('KA-90: 10 / 72 buổi có học liệu').waitFor();
+  await row(4).click();
+  await press(page, 'Mở học liệu');
+  await viewerOf(page).says('Trang 2 / ');
+
+  await page.evaluate('OEAuth.signOut()');
+  await signIn(page, 'admin');
+  await open(page, 'materials', { classId: 'PREA-90', sessionNo: 14 });
+  await page.locator('article:visible summary').click();
+  await press(page, 'Phát cả bộ cho lớp');
+  await page.getByText('Đã phát cả bộ nghe cho lớp.').waitFor();
+  expect([await page.evaluate('published'), errors]).toEqual([['PREA-90', 14, 12], []]);
 });
