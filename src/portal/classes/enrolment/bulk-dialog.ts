@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
 import { onTick, onValue } from '../../kit/form';
-import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import { stopRun } from '../../kit/save';
 import type { Portal } from '../../portal';
+import { causeOf } from '../words';
 import {
   type Bulk,
   type BulkRow,
@@ -38,7 +38,7 @@ const search = pagedList({
     };
   },
   keyOf: ({ id }) => id,
-  failure: (error) => `Chưa tìm được: ${reasonOf(error, '')}`,
+  failure: (error) => `Chưa tìm được: ${causeOf(error)}`,
   delayMs: 280,
 });
 

@@ -1,10 +1,11 @@
 import type { EnrollPreviewRow, LearnerKey } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
-import { begin, load, reasonOf } from '../../kit/load';
+import { begin, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { saveEach } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { whileSignedIn } from '../known/asking';
+import { causeOf } from '../words';
 import {
   type Bulk,
   type BulkRow,
@@ -77,7 +78,7 @@ export const methods = {
         ),
       {
         done: (answer) => end({ ...answer, sig: bulkSig(bulk), rows: answer.rows.map(checkedRow) }, ''),
-        failed: (error) => end(null, `Không kiểm được (chưa phải “không trùng”): ${reasonOf(error, '')}`),
+        failed: (error) => end(null, `Không kiểm được (chưa phải “không trùng”): ${causeOf(error)}`),
       },
     );
   },

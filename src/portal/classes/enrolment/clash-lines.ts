@@ -1,6 +1,7 @@
 /** A learner in two classes at one hour, in words. */
+
 import type { ClashCheck, EnrollPreviewRow, SessionClashes } from '../../../provider/contract';
-import { reasonOf } from '../../kit/load';
+import { causeOf } from '../words';
 
 type Clash = ClashCheck['conflicts'][number];
 
@@ -16,7 +17,7 @@ export const uncheckedReason = (row: EnrollPreviewRow | undefined): string =>
   `${row?.reason || row?.status || 'không đọc được'} — chưa phải “không trùng”.`;
 
 export const uncheckedError = (error: unknown): string =>
-  `Kiểm tiếp lỗi (chưa phải “không trùng”): ${reasonOf(error, '')}`;
+  `Kiểm tiếp lỗi (chưa phải “không trùng”): ${causeOf(error)}`;
 
 /** For one learner who joins a class. */
 export function enrolmentClashes(check: Partial<ClashCheck> & { readonly name?: string }) {

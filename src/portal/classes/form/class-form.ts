@@ -3,12 +3,12 @@ import { text } from '../../../common/text';
 import type { ClassRow } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { form } from '../../kit/form';
-import { begin, load, reasonOf } from '../../kit/load';
+import { begin, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { termRows } from '../teachers/terms';
-import { dotted, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
+import { causeOf, dotted, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
 import { type ClassPayload, type Written, writeClass } from './saving';
 
 interface State {
@@ -90,7 +90,7 @@ export const methods = {
     if (known || !code) return open(this, code, known, openerId);
     await load(still, () => this.fetchClass(code), {
       done: (cls) => (cls ? open(this, code, cls, openerId) : refuse(this, 'Lớp không tồn tại.')),
-      failed: (error) => refuse(this, `Không mở được hồ sơ lớp: ${reasonOf(error, '')}`),
+      failed: (error) => refuse(this, `Không mở được hồ sơ lớp: ${causeOf(error)}`),
     });
   },
 

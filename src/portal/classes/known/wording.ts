@@ -5,7 +5,8 @@ import type { Portal } from '../../portal';
 
 const BARE_CODE = /^(?:[A-Z\d_-]*|[a-z-]+)$/;
 const FORBIDDEN = /permission|denied/i;
-const UNREACHABLE = /failed to fetch|network|unavailable|deadline|timeout/i;
+/** A bare "internal" is all that the cloud's client says of a call whose answer never came. */
+const UNREACHABLE = /failed to fetch|network|unavailable|deadline|timeout|^internal\b.*functions\/internal$/i;
 
 export const methods = {
   /** Why an administrator's write failed. The server's own sentences pass; codes become plain words. */

@@ -104,7 +104,7 @@ function rowsOf(page: Portal, records: readonly ClassRow[]) {
     isChosen: code === page.state.classEditCode,
     choose: () => choose(page, code),
     edit: () => page.openClassForm(code),
-    materials: () => page.openWorkClassPortal(code),
+    materials: () => page.openClass(code),
   }));
 }
 

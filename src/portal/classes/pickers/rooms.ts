@@ -2,10 +2,10 @@ import { text } from '../../../common/text';
 import type { ClassPlace, ClassRow, PlaceRow } from '../../../provider/contract';
 import type { Campus, ClassRecord, Room } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
-import { begin, load, reasonOf } from '../../kit/load';
+import { begin, load } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
-import { placeOf } from '../words';
+import { causeOf, placeOf } from '../words';
 
 /** The class form, the wizard, a session, a series, a make-up, a bulk move. */
 export type RoomTarget = 'class' | 'wz' | 'sess' | 'ser' | 'mk' | 'bm';
@@ -40,7 +40,7 @@ export const fields = { _pkReq: 0 };
 
 const campuses = keyedLoad({
   ask: (data, status: 'active') => data.listCatalogPage({ kind: 'campus', status, limit: 50 }),
-  failure: (error) => `Chưa đọc được danh mục cơ sở: ${reasonOf(error, '')}`,
+  failure: (error) => `Chưa đọc được danh mục cơ sở: ${causeOf(error)}`,
   watch: ['_pkReq'],
 });
 
@@ -48,7 +48,7 @@ const rooms = pagedList({
   filters: { q: '', campusId: '' },
   ask: (data, filters, after) =>
     data.listCatalogPage({ kind: 'room', status: 'active', ...filters, after, limit: 20 }),
-  failure: (error) => `Không tải được danh mục phòng (chưa phải “không có phòng”): ${reasonOf(error, '')}`,
+  failure: (error) => `Không tải được danh mục phòng (chưa phải “không có phòng”): ${causeOf(error)}`,
 });
 
 export const methods = {

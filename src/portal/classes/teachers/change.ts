@@ -1,4 +1,5 @@
 import { finite } from '../../../common/number';
+import { text } from '../../../common/text';
 import type { ReassignInput } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
@@ -84,7 +85,12 @@ function writing(page: Portal, fallback: string) {
   const tell = (outcome: Notice) =>
     isOpen() ? patch(page, { notice: outcome }) : page.setState({ classNotice: outcome });
   page.markEdited();
-  const failed = (error: unknown) => tell(notice(page.staffOpNotice(error, fallback), 'danger'));
+  const classId = text(page.state.sc?.classId);
+  const failed = (error: unknown) => {
+    tell(notice(page.staffOpNotice(error, fallback), 'danger'));
+    // Where only the answer was lost, the class's terms show that the change was made.
+    page.fetchClass(classId).catch(() => null);
+  };
   return { isOpen, tell, options: { busy: 'scBusy', inBackground: true, failed } as const };
 }
 

@@ -1,9 +1,8 @@
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../../provider/contract';
-import { reasonOf } from '../../kit/load';
 import { isSecondClick, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
-import { programs } from '../words';
+import { causeOf, programs } from '../words';
 import { commit } from './commit';
 import {
   commitRefusal,
@@ -63,7 +62,7 @@ async function checkFirstStep(page: Portal, wz: Wizard): Promise<void> {
     ask: (data) => data.classesByIds([code]),
     done: ([taken]) =>
       taken ? page.wzPatch({ err: `Mã lớp ${code} đã tồn tại — chọn mã khác.` }) : goTo(page, 2),
-    failed: (error) => page.wzPatch({ err: `Chưa kiểm được mã lớp: ${reasonOf(error, '')}` }),
+    failed: (error) => page.wzPatch({ err: `Chưa kiểm được mã lớp: ${causeOf(error)}` }),
   });
 }
 

@@ -1,10 +1,9 @@
 import { text } from '../../../common/text';
 import type { UnmappedPage, UnmappedRow } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
-import { addDays, dayFirst, dotted, today } from '../words';
+import { addDays, causeOf, dayFirst, dotted, today } from '../words';
 import { isHeld, leaving, showsTab, tabRead, whenOf } from './tab';
 
 const WINDOW_DAYS = 28;
@@ -40,7 +39,7 @@ function scanOf(collection: 'sessionLogs' | 'attendance'): Scan {
       const found = await data.unmappedRecordsPage(classId, collection, cursor);
       return { ...found, scanned: before + (found.scanned ?? 0) };
     },
-    failure: (error) => `Chưa quét được bản ghi chưa nối buổi (chưa phải “không có”): ${reasonOf(error, '')}`,
+    failure: (error) => `Chưa quét được bản ghi chưa nối buổi (chưa phải “không có”): ${causeOf(error)}`,
   });
   return scan;
 }

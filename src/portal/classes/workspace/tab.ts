@@ -1,10 +1,11 @@
 /** What the tabs of a class's workspace have in common. */
+
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
-import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
+import { causeOf } from '../words';
 
 export const tabLabels = {
   overview: 'Tổng quan',
@@ -30,7 +31,7 @@ export const showsTab =
 
 /** A tab is read again on every visit, after every write and whenever a dialog has closed over it. */
 export const tabRead = {
-  failure: (error: unknown) => `Không tải được (chưa phải “không có dữ liệu”): ${reasonOf(error, '')}`,
+  failure: (error: unknown) => `Không tải được (chưa phải “không có dữ liệu”): ${causeOf(error)}`,
   watch: ['_req', '_cwReq'],
 } as const;
 

@@ -1,9 +1,9 @@
 import type { ClassRecord } from '../../../records';
-import { begin, load, reasonOf } from '../../kit/load';
+import { begin, load } from '../../kit/load';
 import { stageOf } from '../../kit/stage';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Portal } from '../../portal';
-import { today } from '../words';
+import { causeOf, today } from '../words';
 import { isTab, type TabKey, tabLabels } from './tab';
 
 interface Workspace {
@@ -36,7 +36,7 @@ export const methods = {
         cls
           ? open(this, classId, isTab(tab) ? tab : 'overview')
           : this.cwRefuse(`Không mở được hồ sơ lớp “${classId}”: lớp không tồn tại hoặc liên kết sai.`),
-      failed: (error) => this.cwRefuse(`Không mở được hồ sơ lớp: ${reasonOf(error, '')}`),
+      failed: (error) => this.cwRefuse(`Không mở được hồ sơ lớp: ${causeOf(error)}`),
     });
   },
 

@@ -4,7 +4,7 @@ import { fixtureNow } from '../../../../test/fixtures/local-provider';
 import { offlineCentre } from '../../../../test/fixtures/offline-centre';
 import { unchecked } from '../../../../test/fixtures/unchecked';
 
-beforeAll(() => loadScripts('programs'));
+beforeAll(() => loadScripts('programs', 'class-ops'));
 
 test('the form that sends only a code makes, edits and fills one class', async () => {
   const { core, data } = offlineCentre();
@@ -47,12 +47,12 @@ test('the form that sends only a code makes, edits and fills one class', async (
 
 test('a class keeps the status and the teachers that the form gives', async () => {
   const { data } = offlineCentre();
-  expect(await unchecked(data).createClass({ id: 'x1' })).toMatchObject({
+  expect(await unchecked(data).createClass({ id: 'x1', programId: 'P16' })).toMatchObject({
     id: 'x1',
     status: 'open',
     staffUids: [],
   });
-  const given = { code: 'X2', status: 'draft', staffUids: ['gv-hai'] };
+  const given = { code: 'X2', programId: 'P16', status: 'draft', staffUids: ['gv-hai'] };
   expect(await unchecked(data).createClass(given)).toMatchObject(given);
 });
 
@@ -64,14 +64,29 @@ test.each(['abc', '0', '2.5', '', Number.NaN])('refuses the capacity %j', async 
 
 test('the class forms may leave the seats open, and keep no other text for them', async () => {
   const { core, data } = offlineCentre();
-  expect(await unchecked(data).createClass({ code: 'X3', capacity: '12' })).toMatchObject({ capacity: 12 });
-  expect(await unchecked(data).createClass({ code: 'X4', capacity: '' })).toMatchObject({ capacity: '' });
-  await expect(unchecked(data).createClass({ code: 'X5', capacity: 'abc' })).rejects.toThrow(
-    'Sức chứa không hợp lệ.',
-  );
+  expect(await unchecked(data).createClass({ code: 'X3', programId: 'P16', capacity: '12' })).toMatchObject({
+    capacity: 12,
+  });
+  expect(await unchecked(data).createClass({ code: 'X4', programId: 'P16', capacity: '' })).toMatchObject({
+    capacity: '',
+  });
+  await expect(
+    unchecked(data).createClass({ code: 'X5', programId: 'P16', capacity: 'abc' }),
+  ).rejects.toThrow('Sức chứa không hợp lệ.');
   await expect(unchecked(data).updateClass({ code: 'X3', capacity: 'abc' })).rejects.toThrow(
     'Sức chứa không hợp lệ.',
   );
   expect(core.store.get('classes', 'X3')?.capacity).toBe(12);
   expect(core.store.get('classes', 'X5')).toBeUndefined();
+});
+
+test.each([
+  ['way 12/x', 'P16', 'Mã lớp không hợp lệ.'],
+  ['WAY-12', '', 'Khóa không nằm trong danh mục 19 khóa.'],
+])('no class %j of the programme %j is stored', async (code, programId, message) => {
+  const { core, data } = offlineCentre();
+  const before = core.store.text();
+  await expect(data.createClass({ code, programId })).rejects.toThrow(message);
+  await expect(data.updateClass({ code: 'WAY-01', programId: '' })).rejects.toThrow('Khóa không nằm');
+  expect(core.store.text()).toBe(before);
 });

@@ -15,6 +15,7 @@ export function classWrites(core: Core) {
       if (core.rights.roleNeed(adminOnly) && core.store.get('classes', text(record.id))) {
         throw refusal('Mã lớp đã tồn tại.');
       }
+      checkForm(core, record, 'new');
       const staffUids = staffUid ? [staffUid] : [];
       return save(core, 'classes', { status: 'open', staffUids, studentUids: [], ...record }, adminOnly);
     },
@@ -22,6 +23,7 @@ export function classWrites(core: Core) {
     async updateClass(payload) {
       // The form's teacher counts only for a new class; later ones come through a hand-over.
       const { staffUid: _, ...record } = classRecord(core, payload);
+      checkForm(core, record, 'edited');
       return save(core, 'classes', record, adminOnly);
     },
 
@@ -33,6 +35,15 @@ export function classWrites(core: Core) {
       return save(core, 'classes', { id, capacity: seats.value }, adminOnly);
     },
   } satisfies Partial<DataOperations>;
+}
+
+/** The phone has no class rules: its own form takes any code, and programmes outside the catalogue. */
+function checkForm(core: Core, record: Unread, kind: 'new' | 'edited'): void {
+  const { OEClassOps: rules, OE_PROGRAMS: programs } = core.environment.rules;
+  if (!rules || !core.rights.roleNeed(adminOnly)) return;
+  if (kind === 'new' && !rules.normalizeClassCode(record.id)) throw refusal('Mã lớp không hợp lệ.');
+  if ((kind === 'new' || 'programId' in record) && !rules.findProgram(programs, record.programId))
+    throw refusal('Khóa không nằm trong danh mục 19 khóa.');
 }
 
 function codeOf(typed: unknown): ClassRecord['code'] {

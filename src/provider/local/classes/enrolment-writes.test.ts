@@ -32,3 +32,13 @@ test.each(['hv-unknown', ''])('withdrawing %j touches nobody', async (uid) => {
   });
   expect(core.store.text()).toBe(before);
 });
+
+test('the class lists the accounts that learn in it, each once', async () => {
+  const { core, data } = offlineCentre();
+  const listed = () => core.store.get('classes', 'KID-01')?.studentUids;
+  core.write('classes', 'KID-01', { studentUids: ['demo-hv-b'] });
+  for (const key of ['demo-hv-a', 'demo-hv-a', 'person:pe-dung']) await data.enrollStudent('KID-01', key);
+  expect(listed()).toEqual(['demo-hv-b', 'demo-hv-a']);
+  await data.unenrollStudent('KID-01', 'demo-hv-a', 'reserved');
+  expect(listed()).toEqual(['demo-hv-b']);
+});
