@@ -5,9 +5,7 @@ import type { Session, User } from '../../records';
 import { actorOf } from '../kit/actor';
 import { load } from '../kit/load';
 import type { Portal } from '../portal';
-
-/** What a teacher is called whose name is on its way, or not for this user to read. */
-export const UNNAMED = 'Giáo viên';
+import { UNNAMED } from './week/view';
 
 interface State {
   readonly schedStaffNames: Readonly<Record<User['uid'], string>>;

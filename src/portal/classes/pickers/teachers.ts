@@ -73,6 +73,7 @@ export const methods = {
       options:
         globalThis.OEPicker?.staffOptions(this.nhanSuChonDuoc(), { cur: chosen, q, extraIds, nameOf }) ?? [],
       search: { value: q, change: onValue((query) => typed(this, query)) },
+      isSearching: busy && q.trim() !== '',
       status: busy && q.trim() ? 'Đang tìm…' : error,
     };
   },

@@ -1,0 +1,182 @@
+/** Sessions are listed and chosen, the server previews their move, and then they are moved one after another. */
+import { newId } from '../../../common/id';
+import { text } from '../../../common/text';
+import type { BulkList, SessionMoveInput } from '../../../provider/contract';
+import type { Session } from '../../../records';
+import { begin, load, reasonOf } from '../../kit/load';
+import { type PagedList, pagedList } from '../../kit/paged-list';
+import { isRunning, saveEach } from '../../kit/save';
+import type { Portal } from '../../portal';
+import { classCode, reveal, writeError } from '../draft';
+import {
+  type Batch,
+  idsToMove,
+  isStale,
+  optionsOf,
+  type RowRun,
+  rowsToRun,
+  STALE,
+  signatureOf,
+  summaryOf,
+} from './batch';
+
+interface State {
+  readonly bm: Batch | null;
+  readonly bmRunning: boolean;
+}
+
+export const state: State = { bm: null, bmRunning: false };
+
+export const fields = { _bmPvReq: 0 };
+
+const sessions = pagedList({
+  filters: { classId: '', from: '', to: '' },
+  ask: (data, { classId, from, to }, after) => data.bulkMoveList(classId, from, to, after ?? ''),
+  failure: (error) => `Không tải được buổi (chưa phải “không có buổi”): ${reasonOf(error, '')}`,
+  keyOf: ({ id }) => id,
+});
+
+const newBatch = () => ({
+  selected: [],
+  preview: null,
+  signature: '',
+  isPreviewing: false,
+  ack: false,
+  runs: {},
+  moved: {},
+  key: newId('b', 4),
+  error: '',
+  listError: '',
+  notice: null,
+});
+
+export const methods = {
+  bmOpen(this: Portal, classId = ''): void {
+    const from = globalThis.OEScheduleOps?.todayVn() ?? '';
+    const blank = { to: '', shift: '', start: '', end: '', staffUid: '' };
+    const draft = { ...blank, classId, from, staffMode: 'keep', roomMode: 'keep' };
+    this._bmPvReq += 1;
+    sessions(this).forget();
+    this.setState({ ...this.resetPickStaff(), bm: { draft, ...newBatch() }, schedNews: null });
+    this.pkOpen('bm');
+    this.openModal('bulkMove', undefined, classId ? '' : 'oe-open-bulkmove');
+  },
+
+  bmPatch(this: Portal, change: (now: Batch) => Partial<Batch>, then?: () => void): void {
+    this.setState(({ bm }) => ({ bm: bm && { ...bm, ...change(bm) } }), then);
+  },
+
+  bmSessions(this: Portal): PagedList<'classId' | 'from' | 'to', BulkList> {
+    return sessions(this);
+  },
+
+  async bmList(this: Portal): Promise<void> {
+    const { bm } = this.state;
+    if (!bm || isRunning(this, 'bmRunning')) return;
+    const classId = classCode(bm.draft.classId);
+    if (!classId) return this.bmPatch(() => ({ listError: 'Nhập mã lớp.' }));
+    this._bmPvReq += 1;
+    this.bmPatch(() => ({ selected: [], preview: null, isPreviewing: false, listError: '' }));
+    sessions(this).forget();
+    sessions(this).filter({ classId, from: bm.draft.from, to: bm.draft.to });
+    await this.ensureClasses([classId]);
+  },
+
+  async bmPreview(this: Portal): Promise<void> {
+    const { bm } = this.state;
+    const rules = globalThis.OEBulkMove;
+    if (!bm || !rules || this.modalBusy()) return;
+    const ids = idsToMove(bm);
+    const options = optionsOf(this, bm);
+    const error =
+      (ids.length === 0 && 'Chọn ít nhất một buổi.') ||
+      (ids.length > rules.MAX_ROWS && 'Tối đa 60 buổi một lô — bỏ bớt.') ||
+      rules.validateOpts(options).reason;
+    if (error) return this.bmPatch(() => ({ error }));
+    const signature = signatureOf(this, bm);
+    const query = { classId: classCode(bm.draft.classId), ids, ...options };
+    this.bmPatch(() => ({ isPreviewing: true, error: '', ack: false }));
+    await load(begin(this, '_bmPvReq'), (data) => data.bulkMovePreview(query), {
+      done: (preview) =>
+        this.bmPatch(
+          () => ({ preview, signature, runs: {}, notice: null, isPreviewing: false }),
+          () => reveal('oe-bm-totals'),
+        ),
+      failed: (cause) =>
+        this.bmPatch(() => ({ isPreviewing: false, error: `Không xem trước được: ${reasonOf(cause, '')}` })),
+    });
+  },
+
+  /** Also the retry: whatever this batch has not moved yet is run, under the operation id that it had before. */
+  async bmRun(this: Portal): Promise<void> {
+    const { bm } = this.state;
+    if (!bm?.preview || this.modalBusy()) return;
+    if (isStale(this, bm)) return this.bmPatch(() => ({ error: STALE }));
+    const rows = rowsToRun(bm);
+    if (rows.length === 0) return this.bmPatch(() => ({ error: 'Không còn dòng nào để dời.' }));
+    const mark = (marked: readonly { id: Session['id'] }[], run: RowRun) =>
+      this.bmPatch(({ runs }) => ({
+        runs: { ...runs, ...Object.fromEntries(marked.map(({ id }) => [id, run])) },
+      }));
+    const tally = await saveEach(this, {
+      busy: 'bmRunning',
+      rows,
+      keyOf: ({ id }) => id,
+      started: (row) => {
+        if (row === rows[0]) {
+          this.bmPatch(() => ({ error: '', notice: null }));
+          mark(rows, { state: 'wait' });
+        }
+        mark([row], { state: 'run' });
+      },
+      ask: (data, row) => data.sessionMove(moveOf(bm, row)),
+      done: (row, { idempotent }) => {
+        mark([row], { state: 'ok', replay: Boolean(idempotent) });
+        this.bmPatch(({ moved }) => ({ moved: { ...moved, [row.id]: row.target } }));
+      },
+      failed: (row, error) => mark([row], { state: 'fail', reason: failureOf(this, error) }),
+    });
+    if (!tally) return;
+    mark(tally.skipped, { state: 'skip' });
+    this.bmPatch(
+      (now) => ({ notice: summaryOf(now) }),
+      () => reveal('oe-bm-notice'),
+    );
+    if (tally.saved.length === idsToMove(bm).length) this.markClean();
+    this.loadSessions();
+  },
+
+  /** The list is read again: its lines still tell where the moved sessions stood before. */
+  bmNewBatch(this: Portal): void {
+    if (this.modalBusy()) return;
+    this.bmPatch(newBatch);
+    sessions(this).reload();
+  },
+};
+
+export const busy = ({ state: { bm } }: Portal): boolean => bm?.isPreviewing ?? false;
+
+function moveOf({ key, draft }: Batch, row: ReturnType<typeof rowsToRun>[number]): SessionMoveInput {
+  const rules = globalThis.OEBulkMove;
+  const { id, target } = row;
+  return {
+    sessionId: id,
+    date: target.date,
+    start: rules?.hhmm(target.startMin),
+    end: rules?.hhmm(target.endMin),
+    staffUid: text(target.staffUid),
+    roomId: text(target.roomId),
+    room: target.roomId ? '' : text(target.room),
+    ...(target.roomId && draft.roomMode === 'set' && { campusId: target.campusId }),
+    expect: row.expect,
+    notPast: true,
+    ackClash: row.ack,
+    opId: rules?.rowOpId(key, { ...target, id }),
+  };
+}
+
+function failureOf(page: Portal, error: unknown): string {
+  return page.clashOf(error)
+    ? 'Cảnh báo học viên / phòng đã đổi so với lúc xem trước — xem trước lại.'
+    : writeError(error).replace(/^FirebaseError:\s*/, '');
+}

@@ -1,0 +1,43 @@
+import { bound } from '../../kit/form';
+import type { Dialogs, Portal } from '../../portal';
+import { sessionTime } from '../draft';
+
+export const state = { sessReason: '' };
+
+export const dialogs: Dialogs<'sessionCancel'> = {
+  sessionCancel: {
+    title: 'Hủy buổi học',
+    lead: 'Xem hệ quả trước khi hủy.',
+    size: 's',
+    kicker: 'Lịch học',
+    tone: 'danger',
+  },
+};
+
+export const methods = {
+  /** For the session whose details are open. */
+  openSessionCancel(this: Portal): void {
+    this.setState({ sessReason: '', sessError: '', schedNews: null });
+    this.openModal('sessionCancel');
+  },
+};
+
+export const shows = (page: Portal): boolean => page.state.modal === 'sessionCancel';
+
+export function bindings(page: Portal) {
+  const { schedPick: session, sessReason: reason, schedBusy: busy, sessError: error } = page.state;
+  return {
+    sessionCancel: session && {
+      question: `Hủy buổi ${session.classId} ${sessionTime(session)}?`,
+      reason: bound(page, 'sessReason'),
+      error,
+      busy,
+      label: busy ? 'Đang hủy…' : 'Hủy buổi này',
+      confirm: () =>
+        page.schedWrite(
+          { op: 'cancel', payload: { sessionId: session.id, reason } },
+          `Đã hủy buổi ${session.classId}. Điểm danh và bài làm giữ nguyên.`,
+        ),
+    },
+  };
+}

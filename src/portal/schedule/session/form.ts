@@ -1,0 +1,115 @@
+import type { Row } from '../../../provider/contract';
+import type { Session } from '../../../records';
+import type { SessionForm } from '../../../rules/schedule/booking/form';
+import { keyedLoad } from '../../kit/keyed-load';
+import type { Dialogs, Portal } from '../../portal';
+import {
+  boundFields,
+  chosenPlace,
+  classCode,
+  classSuggestions,
+  draftOf,
+  roomFields,
+  teacherField,
+} from '../draft';
+
+interface State {
+  /** Kept by the page, so that it is still there when the form comes back from a warning. */
+  readonly sessDraft: SessionForm;
+}
+
+export const state: State = {
+  sessDraft: { classId: '', date: '', start: '', end: '', room: '', staffUid: '' },
+};
+
+export const dialogs: Dialogs<'session'> = {
+  session: {
+    title: ({ state: { schedEdit } }) => (schedEdit ? 'Sửa hoặc dời buổi' : 'Tạo buổi học'),
+    lead: 'Giờ theo múi giờ Việt Nam. Hệ thống tự kiểm trùng lớp, giáo viên và phòng.',
+    size: 'm',
+    kicker: 'Lịch học',
+  },
+};
+
+/** Only to warn ahead: the server refuses the move itself, so a failed read says nothing. */
+const records = keyedLoad({
+  ask: (data, sessionId: Session['id']) => data.sessionRecordNos(sessionId),
+  failure: () => '',
+});
+
+export const methods = {
+  openSessionNew(this: Portal): void {
+    open(this, null, state.sessDraft, 'oe-open-session');
+  },
+
+  openSessionEdit(this: Portal, session: Row<Session>): void {
+    open(this, session, draftOf(session));
+    this.ensureClasses([session.classId]);
+  },
+};
+
+function open(page: Portal, schedEdit: Row<Session> | null, sessDraft: SessionForm, openerId = ''): void {
+  page.setState({ ...page.resetPickStaff(), schedEdit, sessDraft, sessError: '', schedNews: null });
+  page.pkOpen('sess', schedEdit, sessDraft.room);
+  page.openModal('session', undefined, openerId);
+  records(page).forget();
+  records(page).want(schedEdit?.id ?? null);
+}
+
+async function submit(page: Portal): Promise<void> {
+  const rules = globalThis.OEScheduleOps;
+  if (!rules) return;
+  const { sessDraft, schedEdit, fbSessions } = page.state;
+  const classId = classCode(sessDraft.classId);
+  const place = chosenPlace(page, 'sess', sessDraft.room);
+  const fields = { ...sessDraft, classId, ...place };
+  const { value, reason } = rules.normalize(fields);
+  if (!value) return page.setState({ sessError: reason });
+  if (!schedEdit) {
+    await page.schedWrite(
+      { op: 'create', payload: fields },
+      `Đã tạo buổi học ${classId} ngày ${value.date}.`,
+    );
+    return;
+  }
+
+  const roomId = place.roomId ?? '';
+  const decision = rules.decideSubstitute({
+    staffUid: value.staffUid,
+    classStaffUids: page.classOf(classId)?.staffUids,
+    want: { ...value, roomId },
+    others: fbSessions,
+    skipId: schedEdit.id,
+  });
+  if (!decision.ok) return page.setState({ sessError: decision.reason });
+  const payload = { ...fields, roomId, sessionId: schedEdit.id };
+  await page.schedWrite({ op: 'move', payload }, 'Đã cập nhật buổi học.');
+}
+
+export const shows = (page: Portal): boolean => page.state.modal === 'session';
+
+export function bindings(page: Portal) {
+  const { sessDraft, schedEdit, schedBusy, sessError } = page.state;
+  const change = (name: keyof SessionForm, value: string) => {
+    page.setState((now) => ({ sessDraft: { ...now.sessDraft, [name]: value } }));
+    if (name === 'classId') page.onClassPickQ('sess', value);
+  };
+  const fields = boundFields(sessDraft, change);
+  const { classId, staffUid, date, start, end } = sessDraft;
+  const attendance = records(page).answer?.length;
+  return {
+    sessionForm: {
+      fields,
+      classes: classSuggestions(page),
+      suggestClasses: () => page.onClassPickQ('sess', classId),
+      teacher: teacherField(page, staffUid, (uid) => change('staffUid', uid)),
+      room: roomFields(page, 'sess', classCode(classId), fields.room),
+      availability: page.availNote(staffUid, date ? [date] : [], start, end),
+      sessLocked: globalThis.OEScheduleOps?.lockedByHistory(schedEdit, { attendance }).reason ?? '',
+      error: sessError,
+      busy: schedBusy,
+      saveLabel: schedEdit ? 'Lưu thay đổi' : 'Tạo buổi học',
+      save: () => submit(page),
+    },
+  };
+}
