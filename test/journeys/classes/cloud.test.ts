@@ -114,6 +114,7 @@ test('a clash is confirmed, a full class refuses, and what could not be read nev
   await shown(dialog, 'Đã chuyển sang A3-90.');
   expect([statusIn('A2-05'), statusIn('A3-90')]).toEqual(['moved', 'active']);
   await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
 
   const roster = cloud.refuse('read', 'enrollments', { times: Number.POSITIVE_INFINITY });
   await button(page, /^WAY-01/).click();

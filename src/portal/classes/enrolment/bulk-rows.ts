@@ -40,8 +40,11 @@ export const bulkSig = ({ classId, sel }: Bulk): string =>
 
 export const runKey = (classId: string, key: LearnerKey): string => `${classId}|${key}`;
 
-export const runOf = (bulk: Bulk, { key }: BulkRow): RowRun | undefined =>
-  bulk.runs[runKey(bulk.classId, key)];
+/** A row that failed, and that a later check finds in the class, had only lost its answer. */
+export function runOf(bulk: Bulk, { key, status }: BulkRow): RowRun | undefined {
+  const run = bulk.runs[runKey(bulk.classId, key)];
+  return run?.state === 'fail' && status === 'already' ? { state: 'ok', already: true } : run;
+}
 
 /** A row with a warning begins unticked. */
 export const checkedRow = (row: EnrollPreviewRow): BulkRow => ({
