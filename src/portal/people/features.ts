@@ -1,10 +1,49 @@
-import * as dialogs from './dialogs';
-import * as directory from './directory';
-import * as standIns from './stand-ins';
+import * as linkCache from './families/cache';
+import * as decisions from './families/decisions';
+import * as directLinks from './families/direct';
+import * as proposal from './families/proposal';
+import * as learners from './learners/page';
+import * as record from './learners/record';
+import * as records from './learners/records';
+import * as panel from './panel';
+import * as placeForm from './places/form';
+import * as places from './places/page';
+import * as placeStatus from './places/status';
+import * as grant from './roles/grant';
+import * as roles from './roles/page';
+import * as users from './roles/users';
+import * as addStaff from './staff/add';
+import * as availability from './staff/availability';
+import * as operations from './staff/operations';
+import * as staff from './staff/page';
+import * as profile from './staff/profile';
+import * as profiles from './staff/profiles';
 
 /** Staff, learners, parents and their links; roles, campuses and rooms. */
 export const people = {
-  'people/directory': directory,
-  'people/dialogs': dialogs,
-  'people/stand-ins': standIns,
+  'peopl./panel': panel,
+
+  'people/staff/page': staff,
+  'people/staff/operations': operations,
+  'people/staff/add': addStaff,
+  'people/staff/profiles': profiles,
+  'people/staff/profile': profile,
+  'people/staff/availability': availability,
+
+  'people/learners/records': records,
+  'people/learners/page': learners,
+  'people/learners/record': record,
+
+  'people/families/cache': linkCache,
+  'people/families/proposal': proposal,
+  'people/families/decisions': decisions,
+  'people/families/direct': directLinks,
+
+  'people/roles/page': roles,
+  'people/roles/users': users,
+  'people/roles/grant': grant,
+
+  'people/places/page': places,
+  'people/places/form': placeForm,
+  'people/places/status': placeStatus,
 };

@@ -1,3 +1,4 @@
+import { linkedIds } from '../../common/link-sides';
 import { text, trimmed } from '../../common/text';
 import type { Cloud } from './core/cloud';
 import { distinctIds, inChunks, joined, pageSize } from './core/lists';
@@ -19,8 +20,16 @@ export function family(cloud: Cloud) {
       const { familyLinks } = cloud.needDb();
       if (!cloud.isAdmin) return [];
       const wanted = distinctIds(ids);
+      if (wanted.length === 0) return [];
+      // An account that is linked to a people record stands only in the link's id, and no query looks into that.
+      const mixed = async (side: 'parentPersonId' | 'studentPersonId') => {
+        const links = await familyLinks.equal({ kind: 'contact', [side]: '' }).rows();
+        return links.filter((link) => linkedIds(link).some((id) => wanted.includes(id)));
+      };
       return joined(
         ...sides.map((side) => inChunks(wanted, (chunk) => familyLinks.where(side, 'in', chunk).rows())),
+        mixed('parentPersonId'),
+        mixed('studentPersonId'),
       );
     },
 

@@ -1,4 +1,5 @@
 /** The one relation between parents and learners. Only an active link between two accounts lets a parent read. */
+import { linkSides } from '../../common/link-sides';
 import type { Loose } from '../../common/record';
 import { text } from '../../common/text';
 import type { FamilyLink, User } from '../../records';
@@ -134,15 +135,9 @@ export function isActive(row: Loose<FamilyLink> | null | undefined): boolean {
   return row?.status === 'active';
 }
 
-/** The oldest links have neither a kind nor people records: they join accounts. */
+/** The person keys of a link's two sides. */
 export function rowKeys(
   row: Loose<FamilyLink> | null | undefined,
 ): { parent: string; student: string } | null {
-  if (!row) return null;
-  const { parentUid, studentUid, parentPersonId, studentPersonId } = row;
-  const keyOf = (personId: unknown, uid: unknown) => {
-    if (text(personId)) return `p:${text(personId)}`;
-    return text(uid) ? `u:${text(uid)}` : '';
-  };
-  return { parent: keyOf(parentPersonId, parentUid), student: keyOf(studentPersonId, studentUid) };
+  return row ? linkSides(row) : null;
 }

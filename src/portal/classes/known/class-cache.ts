@@ -2,9 +2,9 @@ import { entryOf, filled } from '../../../common/record';
 import type { ClassRow, SignedUser } from '../../../provider/contract';
 import type { ClassRecord, User } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
+import { claim, untilNextLoad } from '../../kit/asking';
 import { load, reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
-import { claim, untilNextLoad } from './asking';
 
 type Code = ClassRecord['code'];
 

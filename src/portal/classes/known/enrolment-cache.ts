@@ -1,8 +1,8 @@
 import type { Row, SignedUser } from '../../../provider/contract';
 import type { Enrollment } from '../../../records';
+import { claim, untilNextLoad } from '../../kit/asking';
 import { load, reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
-import { claim, untilNextLoad } from './asking';
 
 interface State {
   /** The enrolments of the learners on screen, by the uid of an account or the id of a people record. */

@@ -2,9 +2,9 @@ import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ShortUser, UserRow } from '../../../provider/contract';
 import type { User } from '../../../records';
+import { claim, whileSignedIn } from '../../kit/asking';
 import { load } from '../../kit/load';
 import type { Patch, Portal } from '../../portal';
-import { claim, whileSignedIn } from './asking';
 
 type Uid = User['uid'];
 

@@ -19,7 +19,7 @@ test.each<[modal: Modal, state: Patch, title: string, lead: string]>([
   ],
   [
     'catalogStatus',
-    { catStat: { kind: 'room', status: 'inactive' } },
+    { catStat: { kind: 'room', id: 'r1', name: 'Phòng 101', status: 'inactive' } },
     'Ngừng dùng phòng',
     'Không xóa lịch sử; không tự hủy / dời buổi.',
   ],

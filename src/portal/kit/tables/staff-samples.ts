@@ -123,7 +123,7 @@ export const ADMIN_USERS = [
     initials: 'VT',
     role: 'Phụ huynh',
     scope: '1 con',
-    state: 'Đang hoạt động',
+    state: 'Chờ kích hoạt',
     last: '3 ngày trước',
   },
   {
@@ -131,7 +131,7 @@ export const ADMIN_USERS = [
     initials: 'MD',
     role: 'Giáo viên',
     scope: 'Chưa có lớp',
-    state: 'Đã khóa',
+    state: 'Tạm khóa',
     last: '2 tháng trước',
   },
 ] as const;

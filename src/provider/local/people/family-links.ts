@@ -1,3 +1,4 @@
+import { linkedIds } from '../../../common/link-sides';
 import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
@@ -43,7 +44,7 @@ export function familyOperations(core: Core) {
     async linksFor(uids) {
       if (!rights.identityAdmin()) return [];
       const wanted = new Set<unknown>(rights.identityIds(uids));
-      return core.rows('familyLinks', (row) => sides.some((side) => wanted.has(row[side]))).map(handedLink);
+      return core.rows('familyLinks', (row) => linkedIds(row).some((id) => wanted.has(id))).map(handedLink);
     },
     listFamilyLinksPage: async (filters) => page(links(filters), filters),
     countFamilyLinks: async (filters) => links(filters).length,
@@ -75,9 +76,6 @@ export function familyOperations(core: Core) {
     },
   } satisfies Partial<DataOperations>;
 }
-
-/** A contact link names its people without an account, and the people page asks by their ids. */
-const sides = ['parentUid', 'studentUid', 'parentPersonId', 'studentPersonId'] as const;
 
 /** Stored links say `revoked` where every screen asks for `ended`. */
 function handedLink(link: StoredRow<'familyLinks'>): StoredRow<'familyLinks'> {

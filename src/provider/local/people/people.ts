@@ -13,11 +13,13 @@ export function peopleReads(core: Core) {
 
   const people = (filters: unknown) => core.scope('people', fields(filters));
 
-  const directoryPage = (filters: unknown, search: boolean) => {
-    const found = rights.identityAdmin() ? directory(core, fields(filters), search) : [];
-    const { rows, ...rest } = page(found, filters);
+  const accountPage = (uids: readonly string[], filters: unknown, search: boolean) => {
+    const { rows, ...rest } = page(uids, filters);
     return { ...rest, rows: rows.flatMap((uid) => core.doc('users', uid) ?? []), search };
   };
+
+  const directoryPage = (filters: unknown, search: boolean) =>
+    accountPage(rights.identityAdmin() ? directory(core, fields(filters), search) : [], filters, search);
 
   return {
     async userOf(uid) {
@@ -40,7 +42,13 @@ export function peopleReads(core: Core) {
       return rights.identityAdmin() ? directory(core, fields(filters), false).length : null;
     },
     async staffDirectory(filters) {
-      return directoryPage({ ...filters, role: fields(filters).role || 'gv' }, false);
+      const asked = fields(filters);
+      const staff = rights.identityAdmin() ? directory(core, { role: asked.role || 'gv' }, false) : [];
+      return accountPage(
+        staff.filter((uid) => isWantedStaff(core, uid, asked)),
+        filters,
+        false,
+      );
     },
     async getStaffProfile(uid) {
       if (!rights.identityAllowed(uid)) return null;
@@ -77,6 +85,19 @@ function directory(core: Core, filters: Unread, search: boolean): string[] {
 }
 
 const byName = collation();
+
+function isWantedStaff(core: Core, uid: string, { q, title, program, status }: Unread): boolean {
+  const account = core.store.get('users', uid);
+  const profile = core.store.get('staffProfiles', uid);
+  const wanted = fold(q);
+  return (
+    (fold(account?.name).includes(wanted) ||
+      [account?.email, profile?.staffCode].map(fold).includes(wanted)) &&
+    (!fold(title) || fold(profile?.title) === fold(title)) &&
+    (!program || list(profile?.programs).includes(program)) &&
+    (!status || (account?.active === true) === (status === 'active'))
+  );
+}
 
 function shortUser({ id, name, email, role, active, classes }: StoredRow<'users'>): ShortUser {
   return {

@@ -1,8 +1,8 @@
 /** What the caches share: each id is asked for once, and an answer from before a write is dropped. */
-import { trimmed } from '../../../common/text';
-import { actorOf } from '../../kit/actor';
-import type { Still } from '../../kit/load';
-import type { Portal } from '../../portal';
+import { trimmed } from '../../common/text';
+import type { Portal } from '../portal';
+import { actorOf } from './actor';
+import type { Still } from './load';
 
 /** The ids that are neither known nor asked for. From now on they are asked for. */
 export function claim(ids: readonly unknown[], known: object, asked: Set<string>): string[] {

@@ -1,0 +1,93 @@
+/** The links of the people on screen, and the one way in which their dialogs write. */
+import { filled } from '../../../common/record';
+import type { DataOperations, FamilyLinkAnswer, SignedUser } from '../../../provider/contract';
+import { claim, untilNextLoad } from '../../kit/asking';
+import { load, reasonOf } from '../../kit/load';
+import { notice } from '../../kit/notice';
+import { save } from '../../kit/save';
+import type { Portal } from '../../portal';
+import { linkPages } from './lists';
+import { type Pair, sidesOf, uidsOf } from './rows';
+
+type Write = 'create' | 'approve' | 'revoke';
+type Target = Pick<Pair, 'parentKey' | 'studentKey'> & Partial<Pick<Pair, 'linkId'>>;
+
+interface State {
+  /** The uids and record ids whose links stand in `fbLinks`. */
+  readonly linkDone: Readonly<Record<string, boolean>>;
+  readonly linkErr: string;
+  readonly famBusy: boolean;
+  readonly famError: string;
+}
+
+export const state: State = { linkDone: {}, linkErr: '', famBusy: false, famError: '' };
+export const fields = { _linkAsk: new Set<string>() };
+
+export const methods = {
+  /** For `updated`. After a failure these people are not asked for again until the portal's next load. */
+  ensureLinksFor(this: Portal, ids: readonly string[]): void {
+    const missing = this.isAdminNow() ? claim(ids, this.state.linkDone, this._linkAsk) : [];
+    if (missing.length > 0) readLinks(this, missing);
+  },
+
+  /** A link is never deleted, so after a write only those of its two people need reading again. */
+  reloadFamily(this: Portal, { parentKey, studentKey }: Target): Promise<void> {
+    linkPages(this).forget();
+    return readLinks(this, [parentKey.slice(2), studentKey.slice(2)]);
+  },
+
+  familyWrite(this: Portal, kind: Write, target: Target, okText: string): void {
+    save(this, {
+      busy: 'famBusy',
+      content: { kind, target },
+      ask: async (data, _, { still }) => {
+        this.setState({ famError: '', peopleOpNotice: null });
+        const answer = await send(data, kind, target);
+        if (still()) await this.reloadFamily(target);
+        return answer;
+      },
+      done: (answer) => {
+        this.setState({ peopleOpNotice: notice(answer.already ? unchanged(kind, answer) : okText) });
+        this.closeModal('done');
+        this.focusRecordPanel();
+      },
+      failed: (error) =>
+        this.setState({
+          famError: reasonOf(error, 'Chưa lưu được liên kết.').replace(/\s*\[\d{3}\]\s*$/, ''),
+        }),
+    });
+  },
+};
+
+function send(data: DataOperations, kind: Write, { parentKey, studentKey, linkId = '' }: Target) {
+  if (kind === 'revoke') return data.familyLinkRevoke(linkId);
+  return kind === 'approve'
+    ? data.familyLinkApprove(parentKey, studentKey)
+    : data.familyLinkPropose(parentKey, studentKey);
+}
+
+function unchanged(kind: Write, { status }: FamilyLinkAnswer): string {
+  if (kind === 'revoke') return 'Liên kết này đã được thu hồi từ trước.';
+  return status === 'pending'
+    ? 'Liên kết này đang chờ xác minh, chưa cấp quyền xem.'
+    : 'Hai hồ sơ này đã được duyệt từ trước.';
+}
+
+function readLinks(page: Portal, ids: readonly string[]): Promise<void> {
+  return load(untilNextLoad(page), (data) => data.linksFor(ids), {
+    done(rows) {
+      page.setState(({ fbLinks, linkDone }) => ({
+        fbLinks: [...new Map([...filled(fbLinks), ...rows].map((link) => [link.id, link])).values()],
+        linkDone: { ...linkDone, ...Object.fromEntries(ids.map((id) => [id, true])) },
+      }));
+      page.canTenNguoiDung(uidsOf(sidesOf(rows)));
+    },
+    failed: (error) => page.setState({ linkErr: reasonOf(error, 'Chưa tải được liên kết gia đình.') }),
+  });
+}
+
+export function started(page: Portal, { role }: SignedUser): void {
+  if (role !== 'admin') return;
+  page._linkAsk = new Set();
+  page.setState({ linkDone: {}, linkErr: '' });
+}

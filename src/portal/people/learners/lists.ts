@@ -1,0 +1,68 @@
+/** Learners and parents come from two lists: the people records, and the accounts of the tab's role. */
+import type { DirectoryRow } from '../../../rules/people/directory/directory';
+import { perActor } from '../../kit/actor';
+import { reasonOf } from '../../kit/load';
+import { pagedList } from '../../kit/paged-list';
+import type { Portal } from '../../portal';
+
+export type Kind = 'hv' | 'ph';
+
+export const recordList = pagedList({
+  filters: { q: '' },
+  ask: (data, { q }, cursor) =>
+    q ? data.searchPeoplePage({ q, limit: 50, cursor }) : data.listPeoplePage({ limit: 50, cursor }),
+  failure: (error, isFurther) =>
+    reasonOf(error, isFurther ? 'Không tải thêm được hồ sơ.' : 'Không tải được hồ sơ nghiệp vụ.'),
+  done: (page, { rows }) => page.nhoHoSo(rows),
+  delayMs: 280,
+});
+
+export const accountList = pagedList({
+  filters: { q: '', role: 'hv' },
+  ask: (data, { q, role }, cursor) =>
+    q
+      ? data.searchUsersPage({ q, role, limit: 25, cursor })
+      : data.listUsersPage({ role, limit: 50, cursor }),
+  failure: (error) => `Không tìm được tài khoản: ${reasonOf(error, 'lỗi không rõ')}`,
+  done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
+  delayMs: 280,
+});
+
+interface Built {
+  sources: readonly unknown[];
+  rows: readonly DirectoryRow[];
+}
+
+const built = perActor((): Built => ({ sources: [], rows: [] }));
+
+/** Everybody of the tab's kind who is known so far. Hundreds are not joined and sorted anew for a keystroke. */
+export function directoryRows(page: Portal): readonly DirectoryRow[] {
+  const { peopleTab, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks } = page.state;
+  const sources = [peopleTab, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks];
+  const last = built(page);
+  if (sources.some((source, place) => source !== last.sources[place])) {
+    const known = [
+      page.dsNguoiDung(),
+      fbPeople,
+      page.enrollRows(),
+      Object.values(classById),
+      fbLinks,
+    ] as const;
+    last.sources = sources;
+    last.rows = globalThis.OEPeople?.directoryRows(peopleTab, ...known) ?? [];
+  }
+  return last.rows;
+}
+
+/** Other pages name an account by its bare uid. */
+export function pickedKey({ state: { peoplePick } }: Portal): string {
+  return !peoplePick || /^[up]:/.test(peoplePick) ? peoplePick : `u:${peoplePick}`;
+}
+
+/** Stays chosen while the filters hide the row. */
+export function pickedPerson(page: Portal): DirectoryRow | undefined {
+  const key = pickedKey(page);
+  return directoryRows(page).find(({ rowId }) => rowId === key);
+}
+
+export const idOf = ({ uid, peopleId }: DirectoryRow): string => uid || peopleId;

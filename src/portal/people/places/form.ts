@@ -1,0 +1,99 @@
+/** Adds a campus or a room, or changes one. */
+import type { CampusInput, PlaceKind, PlaceRow, RoomInput } from '../../../provider/contract';
+import { opens } from '../../frame/dialog/kinds';
+import { form } from '../../kit/form';
+import { reasonOf } from '../../kit/load';
+import { forgetAttempt, save } from '../../kit/save';
+import type { Dialogs, Portal } from '../../portal';
+import { campusLabel, isStopped, placeWord } from './words';
+
+interface State {
+  /** A new record has no id yet. */
+  readonly catEdit: (PlaceRow & { readonly kind: PlaceKind }) | null;
+  readonly catBusy: boolean;
+  readonly catErr: string;
+}
+
+export const state: State = { catEdit: null, catBusy: false, catErr: '' };
+export const shows = opens('catalogEdit');
+
+const placeForm = form({
+  campusId: 'oe-cat-campus',
+  code: 'oe-cat-code',
+  name: 'oe-cat-name',
+  capacity: 'oe-cat-capacity',
+  legacyNames: 'oe-cat-legacy',
+  address: 'oe-cat-address',
+});
+
+export const dialogs: Dialogs<'catalogEdit'> = {
+  catalogEdit: {
+    title: ({ state: { catEdit } }) => `${catEdit?.id ? 'Sửa' : 'Thêm'} ${placeWord(catEdit?.kind)}`,
+    lead: 'Mã không trùng (phòng: không trùng trong cơ sở). Đổi tên / mã giữ nguyên bản ghi và chống trùng lịch.',
+    size: 's',
+    kicker: 'Thiết lập',
+    fill: ({ state: { catEdit } }) =>
+      placeForm.fill({ ...catEdit, legacyNames: catEdit?.legacyKeys?.join('; ') }),
+  },
+};
+
+const RENAMED =
+  ' Nhãn trên lớp / buổi đã xếp giữ như lúc gán (không tự ghi lại); chống trùng vẫn theo mã bản ghi.';
+
+function entry(kind: PlaceKind, id: string): CampusInput | RoomInput {
+  const { code, name, address, ...room } = placeForm.read();
+  return kind === 'room' ? { kind, id, code, name, ...room } : { kind, id, code, name, address };
+}
+
+export const methods = {
+  catOpenEdit(this: Portal, kind: PlaceKind, row: PlaceRow): void {
+    forgetAttempt(this, 'catBusy');
+    this.setState({ catEdit: { ...row, kind }, catErr: '' });
+    this.openModal('catalogEdit');
+  },
+
+  catSave(this: Portal): void {
+    const { catEdit } = this.state;
+    if (!catEdit) return;
+    const place = entry(catEdit.kind, catEdit.id);
+    const rules = globalThis.OECatalog;
+    const checked = place.kind === 'room' ? rules?.validateRoom(place) : rules?.validateCampus(place);
+    this.setState({ catErr: checked?.reason ?? '' });
+    if (checked?.ok === false) return;
+    save(this, {
+      busy: 'catBusy',
+      prefix: 'cat',
+      content: place,
+      ask: (data, content, { opId }) => data.catalogSave(content, opId),
+      done: ({ created, renamed }) =>
+        this.catalogChanged(
+          `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(place.kind)} ${place.name}.${renamed ? RENAMED : ''}`,
+        ),
+      failed: (error) => this.setState({ catErr: reasonOf(error, 'Chưa lưu được.') }),
+    });
+  },
+};
+
+/** A room keeps its own campus, also one that is stopped or lies beyond the loaded ones. */
+function campusChoices({ catCampuses, catEdit }: Portal['state']) {
+  const own = catEdit?.id ? catEdit.campusId : '';
+  const choices = catCampuses
+    .filter((campus) => !isStopped(campus) || campus.id === own)
+    .map((campus) => ({ id: campus.id, label: campusLabel(campus) }));
+  return own && !choices.some(({ id }) => id === own) ? [...choices, { id: own, label: own }] : choices;
+}
+
+export function bindings(page: Portal) {
+  const { catEdit, catBusy: busy, catErr: error } = page.state;
+  return {
+    placeForm: {
+      isRoom: catEdit?.kind === 'room',
+      exists: Boolean(catEdit?.id),
+      campuses: campusChoices(page.state),
+      label: catEdit?.id ? 'Lưu thay đổi' : `Thêm ${placeWord(catEdit?.kind)}`,
+      busy,
+      error,
+      save: () => page.catSave(),
+    },
+  };
+}

@@ -1,0 +1,7 @@
+import type { PlaceKind, PlaceRow } from '../../../provider/contract';
+
+export const placeWord = (kind: PlaceKind | undefined): string => (kind === 'room' ? 'phòng' : 'cơ sở');
+
+export const isStopped = ({ status }: PlaceRow): boolean => status === 'inactive';
+
+export const campusLabel = ({ name, code }: PlaceRow): string => `${name} (${code})`;

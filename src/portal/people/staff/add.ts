@@ -1,0 +1,132 @@
+/** Finds an account by its e-mail address and makes it a teacher's. No page creates accounts. */
+import { text } from '../../../common/text';
+import type { DataOperations, UserRow } from '../../../provider/contract';
+import { opens } from '../../frame/dialog/kinds';
+import { reasonOf } from '../../kit/load';
+import { notice } from '../../kit/notice';
+import { pagedList } from '../../kit/paged-list';
+import { save } from '../../kit/save';
+import type { Dialogs, Portal } from '../../portal';
+import { field } from '../directory/table';
+import { staffRoleLabel } from './list';
+
+export const state = {
+  staffAddEmail: '',
+  /** The account of which the administrator has been told that it still learns or has family links. */
+  staffConfirmLeave: '',
+};
+
+export const shows = opens('staff');
+
+export const dialogs: Dialogs<'staff'> = {
+  staff: {
+    title: 'Thêm nhân sự',
+    lead: 'Nhập email để xem người đó đã có tài khoản chưa.',
+    size: 's',
+    kicker: 'Nhân sự',
+  },
+};
+
+const address = (typed: unknown) => text(typed).trim().toLowerCase();
+const nobody: readonly UserRow[] = [];
+
+/** The name book holds only whom some list has shown, so "no such account" is for the server to say. */
+const lookUp = pagedList({
+  filters: { q: '' },
+  ask: async (data, { q }) => (q.includes('@') ? data.searchUsersPage({ q, limit: 25 }) : { rows: nobody }),
+  failure: (error) => `Không tìm được tài khoản: ${reasonOf(error, 'lỗi không rõ')}`,
+  done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
+  delayMs: 280,
+});
+
+export const methods = {
+  openAddStaff(this: Portal): void {
+    this.setState({ staffOpNotice: null });
+    lookUp(this).filter({ q: address(this.state.staffAddEmail) });
+    this.openModal('staff', undefined, 'oe-open-staff');
+  },
+};
+
+function typed(page: Portal, staffAddEmail: string): void {
+  page.setState({ staffAddEmail, staffOpNotice: null });
+  lookUp(page).type({ q: address(staffAddEmail) });
+}
+
+/** Judges by what the account holds now, not by what some page has read earlier. */
+async function objection(page: Portal, data: DataOperations, uid: string): Promise<string> {
+  const confirmLeaveLearner = page.state.staffConfirmLeave === uid;
+  const [classes, links, enrollments] = await Promise.all([
+    data.classesOfStaff([uid]),
+    data.linksFor([uid]),
+    data.listEnrollmentsFor([uid]),
+  ]);
+  const held = { users: page.dsNguoiDung(), classes, links, enrollments };
+  const asked = { uid, patch: { role: 'gv' }, actorUid: page.signedUser()?.uid, confirmLeaveLearner };
+  const verdict = globalThis.OEStaffOps?.inspect({ ...held, ...asked });
+  return verdict ? (verdict.reasons[0] ?? '') : 'Chưa nối được dịch vụ tài khoản, không lưu được.';
+}
+
+function promote(page: Portal, uid: string, name: string): void {
+  const refuse = (reason: string) => page.setState({ staffOpNotice: notice(reason, 'danger') });
+  save(page, {
+    busy: 'staffOpBusy',
+    content: uid,
+    async ask(data, _, { still }) {
+      page.setState({ staffOpNotice: null });
+      const reason = await objection(page, data, uid);
+      if (reason || !still()) return reason;
+      await data.adminUpdateUser(uid, { role: 'gv' });
+      if (still()) await page.reloadUsers();
+      return '';
+    },
+    done(reason) {
+      if (reason) {
+        if (/ghi danh|liên kết/.test(reason)) page.setState({ staffConfirmLeave: uid });
+        refuse(reason);
+        return;
+      }
+      const staffOpNotice = notice(`Đã chuyển ${name} sang vai trò Giáo viên.`);
+      page.setState({ staffConfirm: '', staffConfirmLeave: '', staffOpNotice });
+      page.closeModal('done');
+    },
+    failed: (error) => refuse(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`),
+  });
+}
+
+function accountView(page: Portal, { uid, role, name, email }: UserRow) {
+  const called = name || email || '';
+  const isStaff = role === 'gv' || role === 'admin';
+  return {
+    name: called,
+    isStaff,
+    tone: isStaff ? 'ok' : '',
+    says: isStaff
+      ? `Đã có trong danh bạ nhân sự với vai trò ${staffRoleLabel(role)}.`
+      : `Tài khoản này đang là ${page.roleLabelOf(role) || 'chưa có vai trò'}. Chuyển sang Giáo viên sẽ cho phép xem lớp và ghi nhật ký buổi học; các quyền của vai trò cũ mất đi.`,
+    label:
+      page.state.staffConfirmLeave === uid
+        ? 'Xác nhận đổi vai trò, không rút ghi danh'
+        : 'Chuyển sang Giáo viên',
+    promote: () => promote(page, uid, called),
+  };
+}
+
+export function bindings(page: Portal) {
+  const { staffAddEmail, staffOpBusy, staffOpNotice } = page.state;
+  const wanted = address(staffAddEmail);
+  const account = wanted && page.dsNguoiDung().find(({ email }) => address(email) === wanted);
+  const { busy, error, retry } = lookUp(page);
+  const isUnknown = wanted !== '' && !account;
+  return {
+    staffAdd: {
+      email: field(staffAddEmail, (value) => typed(page, value)),
+      account: account ? accountView(page, account) : null,
+      isLooking: isUnknown && busy,
+      isNobody: isUnknown && !busy && !error,
+      lookUpError: isUnknown ? error : '',
+      retry,
+      busy: staffOpBusy,
+      notice: staffOpNotice,
+    },
+  };
+}

@@ -1,0 +1,183 @@
+/** Stop, restore, lock and unlock. Each asks first, and only the server decides. */
+import type { DataOperations } from '../../../provider/contract';
+import type { User } from '../../../records';
+import type { StaffRow } from '../../../rules/people/directory/staff';
+import { reasonOf } from '../../kit/load';
+import { type Notice, notice } from '../../kit/notice';
+import { forgetAttempt, isRunning, save } from '../../kit/save';
+import type { Pages, Portal } from '../../portal';
+import { handOverView, impactLine, isStopBlocked, preview } from './hand-over';
+import { cachedClasses, pickedStaff, staffList } from './list';
+
+type Uid = User['uid'];
+type Step = 'stop' | 'restore' | 'lock' | 'unlock';
+
+interface State {
+  readonly staffConfirm: Step | '';
+  readonly staffOpBusy: boolean;
+  /** What the last operation did, or why it did nothing. */
+  readonly staffOpNotice: Notice | null;
+}
+
+export const state: State = { staffConfirm: '', staffOpBusy: false, staffOpNotice: null };
+export const pages: Pages = ['adminStaff'];
+
+function question(page: Portal, step: Step, member: StaffRow): readonly [asks: string, means: string] {
+  const { name } = member;
+  switch (step) {
+    case 'stop':
+      return [`Ngừng công tác ${name}?`, impactLine(page, member)];
+    case 'restore':
+      return [
+        `Khôi phục hoạt động cho ${name}?`,
+        'Người này đăng nhập lại được ngay. Lớp cũ không tự gán lại — phải phân công riêng.',
+      ];
+    case 'lock':
+      return [
+        `Khóa đăng nhập ${name}?`,
+        'Dừng ngay mọi quyền đọc / ghi, kể cả tab đang mở. Lớp, bài chấm, nhật ký, lịch sử giữ nguyên. Không đổi trạng thái công tác.',
+      ];
+    case 'unlock':
+      return [
+        `Mở khóa đăng nhập cho ${name}?`,
+        'Trả lại đúng phạm vi trước khi khóa: vai trò, lớp, trạng thái công tác giữ nguyên. Người đã ngừng công tác vẫn không vào được.',
+      ];
+  }
+}
+
+function ask(page: Portal, staffConfirm: Step): void {
+  if (isRunning(page, 'staffOpBusy')) return;
+  if (staffConfirm === 'lock' || staffConfirm === 'unlock') forgetAttempt(page, 'staffOpBusy');
+  preview(page).forget();
+  page.setState({ ...page.resetPickStaff(), classStaffUid: '', staffConfirm, staffOpNotice: null }, () => {
+    const box = document.getElementById('oe-staff-confirm');
+    page.focusNew(box);
+    box?.scrollIntoView({ block: 'nearest' });
+  });
+}
+
+function endQuestion(page: Portal, staffOpNotice: Notice | null): void {
+  preview(page).forget();
+  page.setState({ ...page.resetPickStaff(), classStaffUid: '', staffConfirm: '', staffOpNotice });
+  page.focusRecordPanel();
+}
+
+function sendEmployment(data: DataOperations, { active, ...who }: Employment, opId: string) {
+  return data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
+}
+
+type Employment = Readonly<{ uid: Uid; active: boolean; toUid?: Uid }>;
+
+function changeEmployment(page: Portal, change: Employment, okText: string): void {
+  const uids = [change.uid, change.toUid ?? []].flat();
+  // A class that the person leaves no longer comes when their classes are asked for.
+  const codes = cachedClasses(page)
+    .filter(({ staffUids, staffTerms }) => uids.some((uid) => staffUids?.includes(uid) || staffTerms?.[uid]))
+    .map(({ id }) => id);
+  save(page, {
+    busy: 'staffOpBusy',
+    content: change,
+    async ask(data, content, { opId, still }) {
+      page.setState({ staffOpNotice: null });
+      await sendEmployment(data, content, opId);
+      if (still()) await Promise.all([page.reloadUsers(), page.refreshStaffScope(uids, codes)]);
+    },
+    done: () => endQuestion(page, notice(okText)),
+    failed(error) {
+      const otherwise =
+        'Chưa thực hiện được thao tác nhân sự này. Hệ thống đang chờ phần xử lý phía máy chủ.';
+      endQuestion(page, notice(page.staffOpNotice(error, otherwise), 'danger'));
+    },
+  });
+}
+
+function stop(page: Portal, member: StaffRow): void {
+  if (isStopBlocked(page, member)) return;
+  const { uid, name } = member;
+  const { classStaffUid: toUid } = page.state;
+  const receiver = page.personName(toUid) || 'giáo viên đã chọn';
+  if (toUid)
+    changeEmployment(
+      page,
+      { uid, active: false, toUid },
+      `Đã bàn giao cho ${receiver} và ngừng công tác ${name}.`,
+    );
+  else changeEmployment(page, { uid, active: false }, `Đã ghi nhận ngừng công tác cho ${name}.`);
+}
+
+/** After a failure the question stays: the same press again lets the server finish what is left. */
+function changeLock(page: Portal, { uid, name }: StaffRow, locks: boolean): void {
+  save(page, {
+    busy: 'staffOpBusy',
+    prefix: locks ? 'lk' : 'ul',
+    content: { uid, locks },
+    async ask(data, _, { opId, still }) {
+      page.setState({ staffOpNotice: null });
+      await data.callTrustedOp(locks ? 'authLock' : 'authUnlock', { uid, opId });
+      if (still()) await page.reloadUsers();
+    },
+    done: () =>
+      endQuestion(
+        page,
+        notice(
+          locks
+            ? `Đã khóa đăng nhập ${name}. Phiên đang mở mất quyền ngay.`
+            : `Đã mở khóa đăng nhập cho ${name}.`,
+        ),
+      ),
+    failed(error) {
+      const said = `Chưa ${locks ? 'khóa' : 'mở khóa'} được: ${reasonOf(error, 'lỗi không rõ')} — bấm lại để hoàn tất.`;
+      page.setState({ staffOpNotice: notice(said, 'danger') });
+    },
+  });
+}
+
+function confirm(page: Portal, step: Step, member: StaffRow): void {
+  const { uid, name } = member;
+  if (step === 'stop') stop(page, member);
+  else if (step === 'restore')
+    changeEmployment(
+      page,
+      { uid, active: true },
+      `Đã khôi phục hoạt động cho ${name}. Lớp cũ không tự gán lại.`,
+    );
+  else changeLock(page, member, step === 'lock');
+}
+
+function questionView(page: Portal, step: Step, member: StaffRow) {
+  const [asks, means] = question(page, step, member);
+  const { staffOpBusy: busy } = page.state;
+  return {
+    asks,
+    means,
+    busy,
+    handOver: step === 'stop' ? handOverView(page, member) : null,
+    isBlocked: step === 'stop' && !busy && isStopBlocked(page, member),
+    confirm: () => confirm(page, step, member),
+    later: () => {
+      if (!isRunning(page, 'staffOpBusy')) endQuestion(page, null);
+    },
+  };
+}
+
+function operationsView(page: Portal, member: StaffRow) {
+  const { staffConfirm: step } = page.state;
+  const isLocked = staffList(page).rows.some(
+    ({ uid, authDisabled }) => uid === member.uid && authDisabled === true,
+  );
+  const isStopped = member.activeState === 'inactive';
+  const offer = (label: string, asked: Step) => ({
+    label,
+    isAsked: step === asked,
+    ask: () => ask(page, asked),
+  });
+  const offers = [isStopped ? offer('Khôi phục hoạt động', 'restore') : offer('Ngừng công tác', 'stop')];
+  if (isLocked) offers.push(offer('Mở khóa đăng nhập', 'unlock'));
+  else if (member.uid !== page.signedUser()?.uid) offers.push(offer('Khóa đăng nhập', 'lock'));
+  return { isLocked, offers, question: step ? questionView(page, step, member) : null };
+}
+
+export function bindings(page: Portal) {
+  const member = pickedStaff(page);
+  return { staffOps: member ? operationsView(page, member) : null };
+}

@@ -1,0 +1,169 @@
+/** One staff profile in its dialog. It changes neither role nor account nor any right to materials. */
+import { hhmm } from '../../../common/clock';
+import type { AvailabilityInput, StaffProfileInput, UserRow } from '../../../provider/contract';
+import { opens } from '../../frame/dialog/kinds';
+import { keyedLoad } from '../../kit/keyed-load';
+import { reasonOf } from '../../kit/load';
+import { forgetAttempt, save } from '../../kit/save';
+import type { Dialogs, Portal } from '../../portal';
+import { field, joined } from '../directory/table';
+import { staffRoleLabel } from './list';
+import { type Profile, readProfile } from './stored-profile';
+
+type Draft = Required<Omit<StaffProfileInput, 'uid'>>;
+
+interface State {
+  readonly stFor: UserRow | null;
+  /** Null until the stored profile is known: what was not read is never written over. */
+  readonly stEdit: Draft | null;
+  readonly stBusy: boolean;
+  readonly stErr: string;
+}
+
+export const state: State = { stFor: null, stEdit: null, stBusy: false, stErr: '' };
+export const shows = opens('staffProfile');
+
+export const dialogs: Dialogs<'staffProfile'> = {
+  staffProfile: {
+    title: 'Hồ sơ nhân sự',
+    lead: 'Mã, chức danh, chương trình dạy được, khoảng nhận lớp.',
+    size: 'm',
+    kicker: 'Nhân sự',
+  },
+};
+
+/** From 1, Monday. */
+const DAYS = ['T2', 'T3', 'T4', 'T5', 'T6', 'T7', 'CN'];
+const NEW_WINDOW: AvailabilityInput = { from: '', to: '', days: [], start: '', end: '' };
+
+const stored = keyedLoad({
+  ask: (data, uid: string) => readProfile(data, uid),
+  failure: (error) =>
+    `Chưa đọc được hồ sơ (không lưu khi chưa biết bản hiện hành): ${reasonOf(error, 'lỗi không rõ')}`,
+  done: (page, profile) =>
+    page.setState({ stEdit: draftOf(profile ?? {}) }, () => document.getElementById('oe-st-code')?.focus()),
+});
+
+function draftOf({
+  staffCode = '',
+  title = '',
+  note = '',
+  programs = [],
+  availability = [],
+}: Profile): Draft {
+  const windows = availability.map(({ from, to, days, startMin, endMin }) => ({
+    from,
+    to,
+    days,
+    start: hhmm(startMin),
+    end: hhmm(endMin),
+  }));
+  return { staffCode, title, note, programs, availability: windows };
+}
+
+export const methods = {
+  stOpen(this: Portal, stFor: UserRow): void {
+    forgetAttempt(this, 'stBusy');
+    this.setState({ stFor, stEdit: null, stErr: '' });
+    stored(this).forget();
+    stored(this).want(stFor.uid);
+    this.openModal('staffProfile');
+  },
+
+  stPatch(this: Portal, patch: Partial<Draft>): void {
+    this.markEdited();
+    this.setState(({ stEdit }) => ({ stEdit: stEdit && { ...stEdit, ...patch } }));
+  },
+
+  stSave(this: Portal): void {
+    const { stFor: member, stEdit: draft } = this.state;
+    if (!member || !draft) return;
+    const checked = globalThis.OECatalog?.validateStaff(
+      draft,
+      globalThis.OE_PROGRAMS?.map(({ id }) => id),
+    );
+    this.setState({ stErr: checked?.reason ?? '' });
+    if (checked?.ok === false) return;
+    save(this, {
+      busy: 'stBusy',
+      prefix: 'stp',
+      content: { uid: member.uid, ...draft },
+      ask: (data, profile, { opId }) => data.staffProfileSave(profile, opId),
+      done: () => {
+        this.forgetStaffProfile(member.uid);
+        this.closeModal('done');
+        this.staffProfileSaved(
+          `Đã lưu hồ sơ ${member.name || member.email} (mã ${draft.staffCode}). Vai trò, tài khoản và quyền học liệu không đổi.`,
+        );
+      },
+      failed: (error) => this.setState({ stErr: reasonOf(error, 'Chưa lưu được.') }),
+    });
+  },
+};
+
+function toggled<Value>(held: readonly Value[], value: Value): Value[] {
+  return (held.includes(value) ? held.filter((other) => other !== value) : [...held, value]).sort();
+}
+
+function windowView(page: Portal, windows: Draft['availability'], window: AvailabilityInput, place: number) {
+  const change = (patch: Partial<AvailabilityInput>) =>
+    page.stPatch({
+      availability: windows.map((other, at) => (at === place ? { ...other, ...patch } : other)),
+    });
+  const entry = (name: 'from' | 'to' | 'start' | 'end') =>
+    field(window[name], (value) => change({ [name]: value }));
+  return {
+    no: place + 1,
+    from: entry('from'),
+    to: entry('to'),
+    start: entry('start'),
+    end: entry('end'),
+    days: DAYS.map((label, index) => ({
+      label,
+      isTicked: window.days.includes(index + 1),
+      toggle: () => change({ days: toggled(window.days, index + 1) }),
+    })),
+    remove(): void {
+      page.stPatch({ availability: windows.filter((_, at) => at !== place) });
+      document.getElementById('oe-st-add')?.focus();
+    },
+  };
+}
+
+function formView(page: Portal, draft: Draft) {
+  const { programs, availability } = draft;
+  const entry = (name: 'staffCode' | 'title' | 'note') =>
+    field(draft[name], (value) => page.stPatch({ [name]: value }));
+  return {
+    staffCode: entry('staffCode'),
+    title: entry('title'),
+    note: entry('note'),
+    programs: (globalThis.OE_PROGRAMS ?? []).map(({ id, name }) => ({
+      label: `${id} · ${name}`,
+      isTicked: programs.includes(id),
+      toggle: () => page.stPatch({ programs: toggled(programs, id) }),
+    })),
+    windows: availability.map((window, place) => windowView(page, availability, window, place)),
+    addWindow: () => page.stPatch({ availability: [...availability, NEW_WINDOW] }),
+  };
+}
+
+export function bindings(page: Portal) {
+  const { stFor: member, stEdit: draft, stBusy: busy, stErr: error } = page.state;
+  const read = stored(page);
+  return {
+    staffProfile: {
+      who: joined(
+        member?.name || member?.email,
+        staffRoleLabel(member?.role).toLowerCase(),
+        draft && !read.answer && 'chưa có hồ sơ',
+      ),
+      read,
+      form: draft && formView(page, draft),
+      busy,
+      error,
+      isOff: busy || !draft,
+      save: () => page.stSave(),
+    },
+  };
+}
