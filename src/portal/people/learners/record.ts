@@ -117,7 +117,8 @@ export const methods = {
     console.warn('[hồ sơ]', text(code) || text(message));
     if (/permission|denied/i.test(cause))
       return 'Tài khoản này không được phép sửa hồ sơ. Đăng nhập bằng tài khoản quản trị rồi thử lại.';
-    if (/unavailable|network|failed to fetch/i.test(cause))
+    // The cloud's client calls a lost connection `internal`.
+    if (/unavailable|network|failed to fetch|functions\/internal/i.test(cause))
       return 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.';
     return otherwise;
   },

@@ -10,11 +10,11 @@ import { campusLabel, isStopped, placeWord } from './words';
 interface State {
   /** A new record has no id yet. */
   readonly catEdit: (PlaceRow & { readonly kind: PlaceKind }) | null;
-  readonly catBusy: boolean;
-  readonly catErr: string;
+  readonly catEditBusy: boolean;
+  readonly catEditErr: string;
 }
 
-export const state: State = { catEdit: null, catBusy: false, catErr: '' };
+export const state: State = { catEdit: null, catEditBusy: false, catEditErr: '' };
 export const shows = opens('catalogEdit');
 
 const placeForm = form({
@@ -47,8 +47,8 @@ function entry(kind: PlaceKind, id: string): CampusInput | RoomInput {
 
 export const methods = {
   catOpenEdit(this: Portal, kind: PlaceKind, row: PlaceRow): void {
-    forgetAttempt(this, 'catBusy');
-    this.setState({ catEdit: { ...row, kind }, catErr: '' });
+    forgetAttempt(this, 'catEditBusy');
+    this.setState({ catEdit: { ...row, kind }, catEditErr: '' });
     this.openModal('catalogEdit');
   },
 
@@ -58,10 +58,10 @@ export const methods = {
     const place = entry(catEdit.kind, catEdit.id);
     const rules = globalThis.OECatalog;
     const checked = place.kind === 'room' ? rules?.validateRoom(place) : rules?.validateCampus(place);
-    this.setState({ catErr: checked?.reason ?? '' });
+    this.setState({ catEditErr: checked?.reason ?? '' });
     if (checked?.ok === false) return;
     save(this, {
-      busy: 'catBusy',
+      busy: 'catEditBusy',
       prefix: 'cat',
       content: place,
       ask: (data, content, { opId }) => data.catalogSave(content, opId),
@@ -69,7 +69,7 @@ export const methods = {
         this.catalogChanged(
           `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(place.kind)} ${place.name}.${renamed ? RENAMED : ''}`,
         ),
-      failed: (error) => this.setState({ catErr: reasonOf(error, 'Chưa lưu được.') }),
+      failed: (error) => this.setState({ catEditErr: reasonOf(error, 'Chưa lưu được.') }),
     });
   },
 };
@@ -84,7 +84,7 @@ function campusChoices({ catCampuses, catEdit }: Portal['state']) {
 }
 
 export function bindings(page: Portal) {
-  const { catEdit, catBusy: busy, catErr: error } = page.state;
+  const { catEdit, catEditBusy: busy, catEditErr: error } = page.state;
   return {
     placeForm: {
       isRoom: catEdit?.kind === 'room',
