@@ -27,7 +27,7 @@ export async function pick(page: Page, id: string, name: string): Promise<void> 
   await search.press('Enter');
 }
 
-export async function expectSound(page: Page): Promise<void> {
-  expect(await accessibilityFaults(page)).toEqual([]);
+export async function expectSound(page: Page, within?: string): Promise<void> {
+  expect(await accessibilityFaults(page, within)).toEqual([]);
   expect(await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth)).toBe(true);
 }

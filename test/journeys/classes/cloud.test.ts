@@ -168,3 +168,43 @@ test('records without a session are sorted out before a class changes hands', as
   await shown(dialog, 'Đã ghi đối chiếu 1 bản ghi.');
   await dialog.getByLabel('Buổi số 99').waitFor({ state: 'detached' });
 });
+
+test('a substitute records the one session that is theirs, once', async () => {
+  const cloud = await newCloud();
+  // From midnight on, so that the hours for writing have begun whenever this runs.
+  const hours = { date: dayIn(0), startMin: 0, endMin: 60, slot: '00:00–01:00' };
+  cloud.set('sessions/thay', {
+    ...hours,
+    classId: 'KA-03',
+    staffUid: 'demo-gv',
+    status: 'scheduled',
+    room: 'Sân',
+  });
+  const { page, errors } = await cloud.signIn('demo-gv', { at: 'adminSchedule', width: 360 });
+  const dialog = dialogOf(page);
+  await button(page, /00:00.+01:00/)
+    .first()
+    .click();
+  await button(dialog, 'Ghi buổi dạy thay').click();
+  const marks = dialog.getByLabel(/^Điểm danh /);
+  await marks.nth(0).selectOption('late');
+  await marks.nth(1).selectOption('absent');
+  await marks.nth(1).selectOption('');
+  await button(dialog, 'Lưu buổi dạy thay').click();
+  await shown(dialog, 'Nhập số buổi theo danh mục khóa');
+  await expectSound(page, '#oe-modal');
+  await dialog.getByLabel('Buổi số').fill('70');
+  await dialog.getByLabel('Nội dung đã dạy').fill('Ôn màu sắc');
+  cloud.lose('call', 'subSessionRecord');
+  await button(dialog, 'Lưu buổi dạy thay').dblclick();
+  await shown(dialog, 'Chưa lưu được.');
+  await button(dialog, 'Lưu buổi dạy thay').dblclick();
+  await shown(dialog, 'Đã lưu nhật ký và 1 điểm danh cho buổi dạy thay (buổi số 70).');
+  const written = (collection: string) =>
+    cloud.list(collection).filter(({ sessionId }) => sessionId === 'thay');
+  expect([...written('sessionLogs'), ...written('attendance')]).toMatchObject([
+    { taught: 'Ôn màu sắc' },
+    { status: 'late' },
+  ]);
+  expect(errors).toEqual([]);
+});

@@ -96,7 +96,8 @@ function rowsOf(page: Portal, records: readonly ClassRow[]) {
     initials: initialsOf(staffNames),
     seats: capacity ? `${seats} / ${capacity}` : `${seats}`,
     fill: capacity ? { percent: Math.min(100, Math.round((seats / capacity) * 100)) } : null,
-    sched: sched || 'Chưa có lịch',
+    // Each day with its hours on a line of its own.
+    sched: sched.replace(/(:\d\d), /g, '$1,\n') || 'Chưa có lịch',
     room: room || 'Chưa có phòng',
     line: dotted(name, sched, staffNames || 'chưa gán GV'),
     state,
