@@ -21,7 +21,7 @@ import * as profiles from './staff/profiles';
 
 /** Staff, learners, parents and their links; roles, campuses and rooms. */
 export const people = {
-  'peopl./panel': panel,
+  'people/panel': panel,
 
   'people/staff/page': staff,
   'people/staff/operations': operations,
