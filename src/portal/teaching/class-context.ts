@@ -84,7 +84,7 @@ export function currentClass(page: Portal): ClassCard {
   const { gvClass } = page.state;
   if (showsSamples(page)) return sampleCard(GV_CLASSES.find(({ id }) => id === gvClass) ?? GV_CLASSES[0]);
   const listed = (row: ClassRow) => classIdOf(row) === gvClass;
-  const row = isLive(page) && (page.classOf(gvClass) ?? page.classPickSource('gvHome').find(listed));
+  const row = isLive(page) && (page.lastKnownClass(gvClass) ?? page.classPickSource('gvHome').find(listed));
   return row ? cardOf(page, row) : noClass;
 }
 

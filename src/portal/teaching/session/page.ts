@@ -54,8 +54,7 @@ export function updated(page: Portal): void {
   const session = openSession(page);
   const { gvLogKey, gvSessWant: wanted } = page.state;
   const key = session ? recordKey(session) : '';
-  // An administrator's class is unknown for a moment after each write: that is no other session.
-  if (key !== gvLogKey && (session || isUnnumbered(page))) page.setState({ ...blank, gvLogKey: key });
+  if (key !== gvLogKey) page.setState({ ...blank, gvLogKey: key });
   stored(page).want(session);
   history(page).want(session);
   scheduled(page).want(session && { classId: session.classId, sessionNo: session.sessionNo, wanted });

@@ -1,0 +1,193 @@
+/** An administrator gives one class its own texts, or its own staff sources, for the open lesson. */
+import { filled } from '../../../common/record';
+import { text } from '../../../common/text';
+import type { SessionPlanInput } from '../../../provider/contract';
+import { opens } from '../../frame/dialog/kinds';
+import { form } from '../../kit/form';
+import { reasonOf } from '../../kit/load';
+import { type Notice, notice } from '../../kit/notice';
+import { save } from '../../kit/save';
+import type { Dialog, Dialogs, Portal } from '../../portal';
+import { classPlan, layersOf } from '../content/layers';
+import { type Choice, sourceChoice, untouched } from './source-choice';
+
+interface State {
+  readonly sessPlanBusy: boolean;
+  readonly sessPlanNotice: Notice | null;
+  /** The texts stand in their fields, which happens once the stored plan is known. */
+  readonly sessPlanFilled: boolean;
+  readonly sessLinks: Choice;
+}
+
+export const state: State = {
+  sessPlanBusy: false,
+  sessPlanNotice: null,
+  sessPlanFilled: false,
+  sessLinks: untouched,
+};
+
+interface Fields {
+  /** The lesson that the dialog was opened for. */
+  _planCtx:
+    | (Pick<SessionPlanInput, 'classId' | 'sessionId' | 'sessionNo' | 'programId'> & {
+        readonly label: string;
+      })
+    | null;
+}
+
+export const fields: Fields = { _planCtx: null };
+
+const heading: Omit<Dialog, 'title'> = {
+  lead: ({ _planCtx }) => text(_planCtx?.label),
+  size: 'm',
+  kicker: 'Học liệu',
+};
+
+export const dialogs: Dialogs<'sessPlan' | 'sessLinks'> = {
+  sessPlan: { title: 'Sửa nội dung đào tạo', ...heading },
+  sessLinks: { title: 'Nguồn riêng GV của buổi', ...heading },
+};
+
+export const shows = opens('sessPlan', 'sessLinks');
+
+const planForm = form({
+  sb: 'oe-plan-sb',
+  note: 'oe-plan-note',
+  hw: 'oe-plan-hw',
+  esl: 'oe-plan-esl',
+  qa: 'oe-plan-qa',
+});
+
+export const methods = {
+  openSessPlan(this: Portal): void {
+    open(this, 'sessPlan', 'oe-plan-edit');
+  },
+
+  openSessLinks(this: Portal): void {
+    open(this, 'sessLinks', 'oe-sess-links-edit');
+  },
+
+  /** The record is replaced whole, so what the patch leaves out comes from the stored plan, which must be known. */
+  async writeSessionPlan(this: Portal, patch: Partial<SessionPlanInput>, done: string): Promise<void> {
+    const context = this._planCtx;
+    const read = classPlan(this).answer;
+    const tell = (sessPlanNotice: Notice | null) => this.setState({ sessPlanNotice });
+    if (!context) return;
+    if (!read) return tell(notice('Chưa tải xong bản riêng của lớp — không lưu để tránh ghi đè.', 'danger'));
+    const { label: _, ...lesson } = context;
+    const { mode = 'standard', custom = {}, staffLinks = [] } = read.plan ?? {};
+    const hasCustom = globalThis.OESessionContent?.planHasCustom(read.plan);
+    await save(this, {
+      busy: 'sessPlanBusy',
+      content: { ...lesson, mode, custom, hasCustom, staffLinks, ...patch },
+      ask: (data, plan) => {
+        tell(null);
+        return data.saveSessionPlan(plan);
+      },
+      done: () => {
+        classPlan(this).forget();
+        if (this._planCtx !== context || !shows(this)) return;
+        this.setState({ gvSessMatNotice: notice(done) });
+        this.closeModal('done');
+      },
+      failed: (error) => tell(notice(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`, 'danger')),
+    });
+  },
+};
+
+function open(page: Portal, kind: 'sessPlan' | 'sessLinks', openerId: string): void {
+  const { classId, programId, sessionNo, lesson } = layersOf(page);
+  if (!page.isAdminNow() || !lesson.id) return;
+  const label = `Riêng lớp ${classId} / buổi ${sessionNo ?? 'bổ trợ'}`;
+  page._planCtx = { classId, sessionId: lesson.id, sessionNo, programId, label };
+  page.setState({ sessPlanNotice: null, sessPlanFilled: false, sessLinks: untouched });
+  page.openModal(kind, undefined, openerId);
+}
+
+export function updated(page: Portal): void {
+  if (page.state.modal !== 'sessPlan' || page.state.sessPlanFilled) return;
+  const { plan, content, legacy, isReady } = layersOf(page);
+  if (!isReady || !legacy || !classPlan(page).answer) return;
+  planForm.fill(globalThis.OESessionContent?.classDraft(plan, content));
+  page.setState({ sessPlanFilled: true });
+}
+
+export function bindings(page: Portal) {
+  const { modal, sessPlanNotice, sessPlanBusy: busy } = page.state;
+  const read = classPlan(page);
+  return {
+    classPlan: {
+      loading: read.loading,
+      error: read.error && `Chưa tải được bản riêng của lớp: ${read.error}`,
+      retry: read.reload,
+      notice: sessPlanNotice,
+      busy,
+      texts: modal === 'sessPlan' ? textsOf(page) : null,
+      links: modal === 'sessLinks' ? linksOf(page) : null,
+    },
+  };
+}
+
+function textsOf(page: Portal) {
+  const { sessPlanFilled, sessPlanBusy } = page.state;
+  const plan = classPlan(page).answer?.plan;
+  const isCustom = plan?.mode === 'custom';
+  const ofPlan = isCustom
+    ? 'Đang dùng bản riêng lớp.'
+    : 'Đang dùng nội dung chuẩn; bản riêng lớp vẫn được giữ.';
+  return {
+    mode: plan
+      ? ofPlan
+      : 'Buổi này đang dùng nội dung chuẩn của khóa. Lưu sẽ tạo bản riêng cho lớp này — lớp khác cùng khóa không đổi.',
+    isUnread: !sessPlanFilled,
+    isOff: sessPlanBusy || !sessPlanFilled,
+    canUseStandard: isCustom,
+    canUseCustom: !isCustom && Boolean(globalThis.OESessionContent?.planHasCustom(plan)),
+    useStandard: () =>
+      page.writeSessionPlan(
+        { mode: 'standard' },
+        'Đã dùng lại nội dung chuẩn của khóa cho buổi này. Bản riêng lớp vẫn giữ — mở “Sửa nội dung đào tạo” để dùng lại.',
+      ),
+    useCustom: () => page.writeSessionPlan({ mode: 'custom' }, 'Đã dùng lại bản riêng lớp cho buổi này.'),
+    save: () =>
+      sessPlanFilled &&
+      page.writeSessionPlan(
+        { mode: 'custom', hasCustom: true, custom: planForm.read() },
+        `Đã lưu nội dung đào tạo riêng lớp ${page._planCtx?.classId} cho buổi này. Nhật ký và bài đã giao không đổi.`,
+      ),
+  };
+}
+
+function linksOf(page: Portal) {
+  const { fbMaterials, sessLinks: choice } = page.state;
+  const read = classPlan(page).answer;
+  const chosen = choice.ids ?? filled(read?.plan?.staffLinks).map(({ materialId }) => materialId);
+  const pool = filled(fbMaterials).filter(
+    ({ classId, visibility, archived }) =>
+      classId === page._planCtx?.classId && visibility === 'teacher' && !archived,
+  );
+  const staffLinks = chosen.map((materialId) => {
+    const material = pool.find(({ id }) => id === materialId);
+    return { materialId, title: material ? page.matTitle(material) : '', kind: text(material?.kind) };
+  });
+  return {
+    isRead: read !== null && fbMaterials !== null,
+    sources: sourceChoice(page, {
+      pool,
+      chosen,
+      choice,
+      change: (sessLinks) => page.setState({ sessLinks }),
+      scopeOf: ({ sessionNo }) => (sessionNo ? `buổi ${sessionNo}` : 'chưa gắn buổi'),
+      stray: 'Không còn là tài liệu nội bộ của lớp — bỏ trước khi lưu',
+    }),
+    none:
+      pool.length > 0
+        ? 'Không có tài liệu nội bộ nào khớp.'
+        : 'Lớp chưa có tài liệu nội bộ (giáo án, đáp án, mẫu) trong kho.',
+    save: () =>
+      page.writeSessionPlan(
+        { staffLinks },
+        `Đã lưu nguồn riêng GV (${chosen.length}) cho buổi này. Bỏ liên kết không xoá tệp.`,
+      ),
+  };
+}
