@@ -51,6 +51,19 @@ export const measures: Readonly<Record<string, Measure>> = {
     }),
     target: frame,
   },
+  'portal: a mark in the roll call, ms': {
+    take: keystroke({
+      screen: { ...home('demo-gv'), width: 360 },
+      async reach(page) {
+        await page.getByRole('article', { name: 'Lớp WAY-01' }).getByRole('button').click();
+        await page.getByRole('button', { name: /^Buổi 5 / }).click();
+        await page.locator('#oe-gv-tab-attend', { hasText: /(\d+)\/\1$/ }).click();
+      },
+      field: '.gv-roll-row:first-child :is([data-mark=absent], [data-mark=excused])',
+      keys: ['Enter'],
+    }),
+    target: frame,
+  },
 
   'phone: the first signed-in screen, ms': { take: start(phoneHome), target: 1000 },
   'phone: the whole page, KB': { take: weight(phoneHome, 'rest') },

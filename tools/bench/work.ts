@@ -6,6 +6,7 @@ export interface Typing {
   readonly screen: Screen;
   /** The way from that screen to the field. */
   readonly reach?: (page: Page) => Promise<void>;
+  /** Several, such as the buttons of one choice, take the keys in turn. */
   readonly field: string;
   /** Pressed in turn, again and again. Each must change what the page shows. */
   readonly keys: readonly string[];
@@ -22,9 +23,13 @@ export function keystroke({ screen, reach, field, keys }: Typing): Take {
     lab.visit(screen, async (page) => {
       await open(page, screen);
       await reach?.(page);
-      await page.locator(field).focus();
+      const fields = await page.locator(field).count();
       await page.evaluate(timeKeys);
       for (let press = 0; press < presses; press += 1) {
+        await page
+          .locator(field)
+          .nth(press % Math.max(fields, 1))
+          .focus();
         await page.keyboard.press(keys[press % keys.length] ?? '');
         await page.waitForFunction(`strokes.length > ${press}`, null, { polling: 100 });
       }
@@ -54,6 +59,9 @@ function timeKeys(): void {
   };
   addEventListener('beforeinput', () => ([begun, redrew] = [performance.now(), false]), true);
   addEventListener('input', () => port2.postMessage(null));
+  // A key on a button is a click.
+  addEventListener('click', () => ([begun, redrew] = [performance.now(), false]), true);
+  addEventListener('click', () => port2.postMessage(null));
 }
 
 /** One call of the provider over the full demo centre. `call` runs in the page and sees nothing around it but its turn. */

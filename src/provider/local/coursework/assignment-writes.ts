@@ -33,14 +33,21 @@ export function assignmentOperations(core: Core) {
         byUid: core.state.user?.uid,
         ...form,
         ...typedNumbers(form, ['sessionNo', 'maxScore']),
+        ...ruledNumbers(core, form),
         ...dueDate(form),
       };
+      const reason = core.environment.rules.OEAssignOps?.checkAssignment({ ...stored, ...assignment });
+      if (reason) throw refusal(reason);
       const since = assignment.status === 'published' && { publishedAtMs: publishedSince(core, stored) };
       return save(core, 'assignments', { ...assignment, ...since }, staffRoles);
     },
 
     async publishAssignment(id, on) {
-      return changeRecord(core, 'assignments', id, publication(core, store.get('assignments', id), on));
+      const stored = store.get('assignments', id);
+      const isOwn = stored && !isForeign('assignments', id);
+      const reason = on && isOwn && core.environment.rules.OEAssignOps?.checkPublishAssignment(stored);
+      if (reason) throw refusal(reason);
+      return changeRecord(core, 'assignments', id, publication(core, stored, on));
     },
 
     async saveGrade(payload, publish = false) {
@@ -84,6 +91,15 @@ export function assignmentOperations(core: Core) {
       return save(core, 'progressReports', { ...payload, id, ...shown }, staffRoles);
     },
   } satisfies Partial<DataOperations>;
+}
+
+/** A lesson below 1 is none, and a scale has two decimals. */
+function ruledNumbers({ environment }: Core, { sessionNo, maxScore }: Unread): Unread {
+  const rules = environment.rules.OEAssignOps;
+  return {
+    ...(rules && sessionNo !== undefined && { sessionNo: rules.parseSessionNo(sessionNo) }),
+    ...(rules && maxScore !== undefined && { maxScore: rules.parseMaxScore(maxScore) }),
+  };
 }
 
 /** The forms send the due time as text, empty when it was taken away; the screens read milliseconds. */

@@ -11,7 +11,7 @@ import type { Unread } from '../../../common/record';
 import { fields } from '../../../common/record';
 import { courseworkOperations } from './coursework';
 
-beforeAll(() => loadScripts('materials', 'assign-ops'));
+beforeAll(() => loadScripts('materials', 'assign-ops', 'progress-ops'));
 
 function centre(uid = 'demo-gv') {
   const environment = memoryEnvironment();
@@ -116,8 +116,23 @@ describe('assignments', () => {
     await expect(data.saveAssignment({ ...form, dueAt: 'mai' })).rejects.toThrow('Hạn nộp không hợp lệ.');
   });
 
+  test('what the rules refuse is not stored, here as in the cloud', async () => {
+    const { data } = centre();
+    await expect(data.saveAssignment({ ...form, title: ' ' })).rejects.toThrow('Nhập tiêu đề bài giao.');
+    await expect(data.saveAssignment({ ...form, maxScore: '999' })).rejects.toThrow(
+      'Thang điểm từ 1 đến 100.',
+    );
+    await expect(data.saveSessionLog('WAY-01', 20, { taught: ' ' })).rejects.toThrow('Ghi nội dung đã dạy.');
+    const bare = await data.saveAssignment({ ...form, sessionNo: '0', maxScore: '7.556' });
+    expect(bare).toMatchObject({ sessionNo: null, maxScore: 7.56 });
+    await expect(data.publishAssignment(bare.id, true)).rejects.toThrow(
+      'Thêm hướng dẫn trước khi phát hành.',
+    );
+  });
+
   test('an assignment that shows keeps the day it was published', async () => {
     const { environment, data } = centre();
+    await data.saveAssignment({ ...form, id: 'a-draft', instructions: 'Nghe hai lần.' });
     expect(await data.publishAssignment('a-draft', true)).toMatchObject({
       status: 'published',
       published: true,

@@ -48,7 +48,13 @@ export function logRecord(
   log: unknown,
 ): Stored<'sessionLogs'> & { readonly id: string } {
   const id = scheduleRecordKey(core, classId, sessionNo, log);
-  return { ...plain(log), id, classId, sessionNo: Number(sessionNo) };
+  const record = { ...plain(log), id, classId, sessionNo: Number(sessionNo) };
+  const reason = core.environment.rules.OEProgressOps?.checkSessionLog({
+    ...core.store.get('sessionLogs', id),
+    ...record,
+  });
+  if (reason) throw refusal(reason);
+  return record;
 }
 
 /**

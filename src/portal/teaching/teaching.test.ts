@@ -1,0 +1,136 @@
+import { beforeAll, expect, test } from 'vitest';
+import { loadScripts } from '../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
+import { LMS_SESSIONS } from '../kit/tables/lessons';
+import type { Patch } from '../portal';
+import { currentLesson } from './class-context';
+import { layersOf } from './content/layers';
+import { staffSources } from './content/staff-sources';
+import { progressReportRange } from './coursework/report-figures';
+import * as openClass from './open-class';
+import { writeGate } from './session/records';
+import { enteredAfter, hasInput, sheetOf } from './session/sheet';
+
+beforeAll(async () => {
+  await loadScripts('programs', 'progress-ops', 'sessions-ops', 'session-content', 'assign-ops', 'lms-view');
+  const sessions = ['1', '2', 'Extra', '3', '4-5'].map((no) => ({ id: `row-${no}`, no }));
+  globalThis.OE_SESSIONS_CATALOG = { programs: { P16: { sessions } } };
+});
+
+function teacherPage(state: Patch = {}) {
+  signIn({ uid: 'gv1', role: 'gv' });
+  const fbClasses = [{ id: 'W1', code: 'W1', programId: 'P16' }];
+  return portalPage({ page: 'gvSession', fbClasses, gvClass: 'W1', ...state });
+}
+
+const refusals = { unread: 'unread', unlinked: 'unlinked' };
+
+test.each<[state: Patch, row: string, recordedAs: number]>([
+  [{ gvSessionNo: 0 }, '1', 1],
+  [{ gvSessionNo: 3 }, '3', 3],
+  [{ gvSessionNo: 50 }, '4-5', 4],
+  [{ gvExtraPlace: 2 }, 'Extra', 0],
+])('%j opens the row "%s"', async (state, no, sessionNo) => {
+  expect(currentLesson(await teacherPage(state))).toMatchObject({ lesson: { no }, sessionNo });
+});
+
+test('a supplementary lesson is not recorded under another number', async () => {
+  const page = await teacherPage({ gvExtraPlace: 2 });
+  expect(writeGate(page, refusals).refusal).toMatch(/^Buổi bổ trợ/);
+});
+
+test("a class that isn't the teacher's stays empty; only the first guess gives way to their first class", async () => {
+  const chosen = await teacherPage();
+  chosen.openRecordFromSched({ id: 's1', classId: 'OTHER', contentSessionNo: 2 });
+  await rendered(chosen);
+  openClass.updated(chosen);
+  await rendered(chosen);
+  expect(currentLesson(chosen).card.id).toBe('');
+  expect(writeGate(chosen, refusals)).toEqual({ refusal: 'unread' });
+
+  const guessed = await teacherPage({ gvClass: openClass.state.gvClass });
+  openClass.updated(guessed);
+  await rendered(guessed);
+  expect(currentLesson(guessed).card.id).toBe('W1');
+});
+
+test('after a save the sheet keeps refused rows, rows changed meanwhile and a comment without a mark', () => {
+  const sheet = {
+    gvAttBase: {},
+    attend: { saved: 'present', refused: 'late', changedAgain: 'absent' },
+    gvAttNote: { unmarked: 'Gọi phụ huynh' },
+  } as const;
+  const sent = ['saved', 'changedAgain'].map((uid) => ({ uid, status: 'present' as const, note: '' }));
+  expect(enteredAfter(sheet, sent)).toEqual({
+    attend: { refused: 'late', changedAgain: 'absent' },
+    gvAttNote: { unmarked: 'Gọi phụ huynh' },
+  });
+});
+
+test('a comment without a mark is input, but no row to save; a mark set back is neither', () => {
+  const learner = { uid: 'hv1', name: 'An', initials: 'A', hw: '', quiz: '' };
+  const commented = { gvAttBase: {}, attend: {}, gvAttNote: { hv1: 'Mệt' } };
+  const setBack = {
+    gvAttBase: { hv1: { status: 'late', note: '' } },
+    attend: { hv1: 'late' },
+    gvAttNote: {},
+  } as const;
+  expect(
+    [commented, setBack].map((sheet) => [hasInput(sheet), sheetOf(sheet, [learner])[0]?.isChanged]),
+  ).toEqual([
+    [true, false],
+    [false, false],
+  ]);
+});
+
+test('only a web address of a source becomes a link, and only for the class of the old record', async () => {
+  const staffMaterials = [
+    { sourceId: 'a', href: 'javascript:alert(1)' },
+    { sourceId: 'b', href: 'https://example.com/b' },
+  ];
+  const linksFor = async (classId: string) => {
+    const page = await teacherPage({ fbStaffSess: { id: 'sess_row-1', classId, staffMaterials } });
+    return staffSources(page, layersOf(page)).map(({ href }) => href);
+  };
+  expect(await linksFor('W1')).toEqual(['', 'https://example.com/b']);
+  expect(await linksFor('W2')).toEqual([]);
+});
+
+test.each([
+  ['2026-02-30', '', 'Chọn ngày báo cáo hợp lệ.'],
+  ['', '30/09/2026', 'Chọn ngày báo cáo hợp lệ.'],
+  ['2026-09-30', '2026-09-01', 'Ngày kết thúc phải từ ngày bắt đầu trở đi.'],
+  ['2026-09-30', '2026-09-30', ''],
+])("a report's period from '%s' to '%s'", (from, to, error) => {
+  expect(progressReportRange(from, to).error).toBe(error);
+});
+
+test("an administrator sees a learner's rows as the learner does: no draft, no other learner's grade, no hand-in", async () => {
+  signIn({ uid: 'admin1', role: 'admin' });
+  const work = { assignmentId: 'a1', classId: 'W1', version: 1 };
+  const page = await portalPage({
+    lmsClassId: 'W1',
+    lmsViewUid: 'hv1',
+    fbAssignments: [
+      { id: 'a1', classId: 'W1', status: 'published', maxScore: 10 },
+      { id: 'a2', classId: 'W1', status: 'draft' },
+    ],
+    fbSubmissions: [{ ...work, id: 'a1_hv1', studentUid: 'hv1' }],
+    fbGrades: [
+      { ...work, id: 'a1_hv2', studentUid: 'hv2', score: 9, status: 'published' },
+      { ...work, id: 'a1_hv1', studentUid: 'hv1', score: 4, status: 'draft' },
+    ],
+  });
+  expect(page.learnerAssignments().rows).toMatchObject([
+    { id: 'a1', result: 'Bản 1 đang chờ chấm.', isLearner: false },
+  ]);
+});
+
+test('the built-in lessons hold their milestones where the learner pages expect them', () => {
+  const { WAY = [], A3 = [] } = LMS_SESSIONS;
+  const milestone = /mock test|thi cuối khóa|chữa mock|speaking test|speaking \+ w test/i;
+  const numbersOf = (rows: typeof WAY) =>
+    rows.filter(({ unit, sb }) => milestone.test(`${unit} ${sb}`)).map(({ no }) => no);
+  expect([WAY.length, numbersOf(WAY.slice(13)).slice(0, 4)]).toEqual([31, ['15', '19', '20', '25']]);
+  expect(numbersOf(A3)).toEqual(['23', '48']);
+});

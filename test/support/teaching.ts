@@ -1,0 +1,18 @@
+/** The ways through a teacher's pages. */
+import type { Page } from 'playwright-core';
+import { button, shown } from './classes';
+
+export async function openClass(page: Page, code: string): Promise<void> {
+  await button(page.getByRole('article', { name: `Lớp ${code}` }), 'Mở lớp').click();
+  await page.getByRole('heading', { level: 1, name: `Lớp ${code}` }).waitFor();
+}
+
+/** From the class's page, and until the session's records are read. */
+export async function openLesson(page: Page, no: number): Promise<void> {
+  await button(page.locator('#oe-gv-lessons'), new RegExp(`^Buổi ${no} `)).click();
+  await shown(page.locator('#oe-gv-log-sum'), /^(Đã ghi|Chưa ghi nhận)$/);
+}
+
+/** The button of one mark in one row of the roll call. */
+export const mark = (page: Page, row: number, name: string) =>
+  button(page.locator('.gv-roll-row').nth(row), name);
