@@ -64,6 +64,15 @@ export const measures: Readonly<Record<string, Measure>> = {
     }),
     target: frame,
   },
+  "portal: a keystroke in the timetable's teacher filter, ms": {
+    take: keystroke({
+      screen: staffPage('adminSchedule'),
+      reach: (page) => page.locator('.week-badge').first().waitFor(),
+      field: '#oe-sched-staff',
+      keys: ['a', 'Backspace'],
+    }),
+    target: frame,
+  },
 
   'phone: the first signed-in screen, ms': { take: start(phoneHome), target: 1000 },
   'phone: the whole page, KB': { take: weight(phoneHome, 'rest') },

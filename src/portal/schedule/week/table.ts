@@ -57,7 +57,7 @@ function roomRow(view: WeekView, sessions: Group) {
     label,
     campus,
     name: label.slice(campus.length),
-    line: [first.campusLabel, `${sessions.filter(isLive).length} buổi`].filter(Boolean).join(' · '),
+    count: sessions.filter(isLive).length,
     cells: days.map((date) => {
       const ofDay = sessions.filter((session) => session.date === date);
       const held = isRoom ? ofDay.filter(isLive) : [];

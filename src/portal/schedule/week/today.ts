@@ -81,6 +81,7 @@ function todayPanels(view: WeekView) {
 
 function whyEmpty({ page, isLoading }: WeekView, isAway: boolean, cancelled: number): string {
   if (isLoading) return 'Đang tải lịch…';
+  if (page.state.schedError) return page.state.schedError;
   if (isAway) return 'Hôm nay nằm ngoài khoảng đang xem.';
   if (cancelled > 0) return `Hôm nay không còn buổi nào đang học (${cancelled} buổi đã nghỉ).`;
   return isFiltered(page) ? 'Hôm nay không có buổi nào khớp bộ lọc.' : 'Hôm nay không có buổi nào.';

@@ -1,0 +1,72 @@
+import { expect, test, vi } from 'vitest';
+import { heldAnswers } from '../../../../test/fixtures/held-answers';
+import { rendered, signIn } from '../../../../test/fixtures/portal-page';
+import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
+import type { DataOperations, ScheduleAnswer, SessionCreateInput } from '../../../provider/contract';
+import type { Portal } from '../../portal';
+import { bindings } from './dialog';
+
+async function preview(page: Portal, classId: string): Promise<void> {
+  const typed = { classId, from: monday, count: '3', startNo: '1', room: 'P2' };
+  page.serPatch(({ draft }) => ({ draft: { ...draft, ...typed }, weekdays: [1] }));
+  await rendered(page);
+  await page.serPreview();
+  await vi.waitUntil(() => page.state.ser?.error || page.state.ser?.preview?.learners);
+}
+
+/** No class is in the page's cache: each has to be fetched. */
+async function previewed(data: Partial<DataOperations>, classId = 'a1'): Promise<Portal> {
+  const page = await timetablePage('admin', {
+    classesByIds: async (codes) => codes.filter((code) => code !== 'NONE').map((id) => ({ id })),
+    sessionStudentPreview: async () => ({ items: [] }),
+    ...data,
+  });
+  page.serOpen();
+  await preview(page, classId);
+  return page;
+}
+
+const rows = (page: Portal) => bindings(page).seriesForm?.preview?.rows ?? [];
+
+test('only a class that the server lacks too is refused', async () => {
+  expect((await previewed({}, 'none')).state.ser?.error).toBe('Chọn lớp có trong danh sách.');
+});
+
+test('a taken date blocks the series until it is left out, and the numbers close up', async () => {
+  const sessionCreate = vi.fn<DataOperations['sessionCreate']>(async () => ({ ok: true, id: 'new' }));
+  const taken = session('s1', { classId: 'B1', date: '2026-10-12' });
+  const page = await previewed({ sessionCreate, listSessionsRange: async () => [taken] });
+  await page.serCreate();
+  await rendered(page);
+  expect(page.state.ser?.error).toMatch(/^1 ngày còn xung đột/);
+  page.serToggleSkip('2026-10-12');
+  await rendered(page);
+  await page.serCreate();
+  expect(sessionCreate.mock.calls.map(([sent]) => [sent.classId, sent.date, sent.contentSessionNo])).toEqual([
+    ['A1', monday, 1],
+    ['A1', '2026-10-19', 2],
+  ]);
+});
+
+test('another class with the same dates gets its own sessions, under another key', async () => {
+  const sessionCreate = vi.fn<DataOperations['sessionCreate']>(async () => ({ ok: true, id: 'new' }));
+  const page = await previewed({ sessionCreate });
+  await page.serCreate();
+  await preview(page, 'A1');
+  expect(rows(page).map(({ state }) => state)).toEqual(['Đã tạo', 'Đã tạo', 'Đã tạo']);
+  await preview(page, 'B1');
+  expect(rows(page).map(({ state }) => state)).toEqual(['Sẵn sàng', 'Sẵn sàng', 'Sẵn sàng']);
+  await page.serCreate();
+  expect(new Set(sessionCreate.mock.calls.map(([{ opId }]) => opId)).size).toBe(6);
+});
+
+test('no further date is written once another user has signed in', async () => {
+  const server = heldAnswers<SessionCreateInput, ScheduleAnswer>();
+  const page = await previewed({ sessionCreate: server.ask });
+  const run = page.serCreate();
+  await vi.waitUntil(() => server.asked.length === 1);
+  signIn({ uid: 'admin2', role: 'admin' }, { sessionCreate: server.ask });
+  await server.answer(0, { ok: true, id: 'new' });
+  expect(server.asked).toHaveLength(1);
+  await run;
+});

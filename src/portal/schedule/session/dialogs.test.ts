@@ -1,0 +1,109 @@
+import { expect, test, vi } from 'vitest';
+import { heldAnswers } from '../../../../test/fixtures/held-answers';
+import { rendered } from '../../../../test/fixtures/portal-page';
+import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
+import type { ScheduleAnswer, SessionCreateInput } from '../../../provider/contract';
+import * as detail from './detail';
+import * as form from './form';
+import { historyLine } from './history';
+import * as makeup from './makeup';
+
+const payload = { classId: 'A1', date: monday, start: '18:00', end: '19:30' };
+
+test('the operation id outlives a failure, even of another form, but not a success or its own refusal', async () => {
+  const server = heldAnswers<SessionCreateInput, ScheduleAnswer>();
+  const page = await timetablePage('admin', { sessionCreate: server.ask }, { modal: 'session' });
+  const create = (end: string) => page.schedWrite({ op: 'create', payload: { ...payload, end } }, 'Xong.');
+  create('19:30');
+  create('19:30');
+  await server.refuse(0, 'Failed to fetch');
+  create('20:00');
+  await server.refuse(1, 'operationId đã dùng với nội dung khác.');
+  create('20:00');
+  await server.answer(2, { ok: true, id: 's1' });
+  create('20:00');
+  const ids = server.asked.map(({ opId }) => opId);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3]);
+});
+
+test('an unknown operation is refused and cancels nothing', async () => {
+  const write = vi.fn();
+  const data = { sessionCreate: write, sessionCancel: write };
+  const page = await timetablePage('admin', data, { modal: 'session' });
+  const mistyped = JSON.parse('{ "op": "mvoe", "payload": { "sessionId": "s1" } }');
+  await page.schedWrite(mistyped, 'Xong.');
+  await rendered(page);
+  expect([write.mock.calls, page.state.sessError]).toEqual([[], 'Thao tác lịch không hợp lệ.']);
+});
+
+test('a failure whose dialog has gone is told on the page', async () => {
+  const page = await timetablePage('admin', {
+    sessionCreate: () => Promise.reject(new Error('Lớp đã đóng.')),
+  });
+  await page.schedWrite({ op: 'create', payload }, 'Xong.');
+  await rendered(page);
+  expect(page.state.schedNews).toMatchObject({ text: 'Lớp đã đóng.', role: 'alert' });
+});
+
+test('history is told in Vietnam time', () => {
+  const event = { action: 'cancel', reason: 'Bão', byUid: 'ad1', at: '2026-10-04T18:05:00.000Z' };
+  expect(historyLine(event)).toBe('Hủy buổi — Bão · 2026-10-05 01:05');
+});
+
+test('a session with records warns before it is moved, and one into a taken room is not sent', async () => {
+  const [edited, other] = [session('s1'), session('s2', { classId: 'B1', staffUid: 'gv2' })];
+  const sessionMove = vi.fn();
+  const data = { sessionMove, sessionRecordNos: async () => [7] };
+  const page = await timetablePage('admin', data, { fbSessions: [edited, other] });
+  page.openSessionEdit(edited);
+  await rendered(page);
+  await expect.poll(() => form.bindings(page).sessionForm.sessLocked).toMatch(/^Buổi này đã có điểm danh/);
+  await form.bindings(page).sessionForm.save();
+  await rendered(page);
+  expect([page.state.sessError, sessionMove.mock.calls]).toEqual([
+    `Trùng phòng với buổi B1 ngày ${monday} 18:00–19:30 tại P2.`,
+    [],
+  ]);
+});
+
+test('a linked session of another week is read by its id where the provider has no other way', async () => {
+  const page = await timetablePage('hv', {
+    recordSession: () => Promise.reject(new Error('demo-only')),
+    sessionById: async (id) => session(id),
+  });
+  page.moChiTietBuoi(session('makeup', { makeupOf: 'missed' }));
+  await rendered(page);
+  await detail.bindings(page).sessionDetail?.showLinked();
+  await rendered(page);
+  expect(page.state.schedPick?.id).toBe('missed');
+});
+
+test.each([
+  ['admin', {}, ['canEdit', 'canRecord']],
+  ['admin', { status: 'cancelled' }, ['canMakeUp']],
+  ['admin', { status: 'cancelled', makeupBy: 's2' }, []],
+  ['gv', { staffUid: 'gv2' }, ['canRecord']],
+  ['gv', { classId: 'B1' }, ['canRecord', 'canSubstitute']],
+  ['hv', {}, []],
+] as const)('%s, for a session with %j, is offered %j', async (role, more, offered) => {
+  const schedPick = session('s1', { contentSessionNo: 3, ...more });
+  const page = await timetablePage(role, {}, { schedPick, fbClasses: [{ id: 'A1' }] });
+  const shown = Object.entries(detail.bindings(page).sessionDetail ?? {});
+  expect(shown.flatMap(([name, isOn]) => (name.startsWith('can') && isOn === true ? name : []))).toEqual(
+    offered,
+  );
+});
+
+test.each([
+  [[7, 7], 5, { known: 7, asksContent: false, isOff: false }],
+  [[], 5, { known: 5, asksContent: false, isOff: false }],
+  [[], undefined, { known: null, asksContent: true, isOff: false }],
+  [[7, 8], 5, { known: null, disputed: '7, 8', isOff: true }],
+  [null, 5, { error: expect.stringMatching(/^Chưa đọc được bản ghi/), isOff: true }],
+])('a make-up with records at %j and its own number %s', async (nos, contentSessionNo, shown) => {
+  const page = await timetablePage('admin', {
+    sessionRecordNos: async () => nos ?? Promise.reject(new Error('unavailable')),
+  });
+  page.mkOpen(session('missed', { status: 'cancelled', contentSessionNo }));
+  await expect.poll(() => makeup.bindings(page).makeupForm).toMatchObject({ ...shown, isReading: false });
+});
