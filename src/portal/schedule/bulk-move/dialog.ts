@@ -34,6 +34,12 @@ const lineOf = (session: BulkSession) =>
 const lessonOf = ({ contentSessionNo, kind }: BulkSession) =>
   joined(Boolean(contentSessionNo) && `nội dung buổi ${contentSessionNo}`, kind === 'makeup' && 'buổi bù');
 
+/** For a button that goes once it is pressed, and would take the keyboard's place with it. */
+const thenFocus = (id: string, act: () => void) => () => {
+  act();
+  document.getElementById(id)?.focus();
+};
+
 export const shows = (page: Portal): boolean => page.state.modal === 'bulkMove';
 
 export function bindings(page: Portal) {
@@ -64,7 +70,8 @@ function formOf(page: Portal, batch: Batch) {
     canRetry: !isRunning && Object.values(batch.runs).some(({ state }) => ['fail', 'skip'].includes(state)),
     askPreview: () => page.bmPreview(),
     run: () => page.bmRun(),
-    stop: () => stopRun(page, 'bmRunning'),
+    retry: thenFocus('oe-bm-run', () => page.bmRun()),
+    stop: thenFocus('oe-bm-run', () => stopRun(page, 'bmRunning')),
   };
 }
 
@@ -87,7 +94,7 @@ function choiceOf(page: Portal, batch: Batch) {
     all: () => select([...selected, ...list.rows.filter(({ eligible }) => eligible).map(({ id }) => id)]),
     none: () => select([]),
     canRestart: movedCount > 0 && !page.state.bmRunning,
-    restart: () => page.bmNewBatch(),
+    restart: thenFocus('oe-bm-all', () => page.bmNewBatch()),
     rows: list.rows.map((row) => {
       const target = entryOf(moved, row.id);
       return {

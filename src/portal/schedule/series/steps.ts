@@ -104,6 +104,7 @@ export const methods = {
 
   serAcknowledge(this: Portal, isAcknowledged: boolean): void {
     patchPreview(this, { isAcknowledged });
+    patch(this, () => ({ error: '' }));
   },
 
   async serCreate(this: Portal): Promise<void> {
