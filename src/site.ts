@@ -150,7 +150,7 @@ export const phoneScripts: readonly Script[] = [
     global: 'QuiloSharedDemo',
     source: 'provider/shared-demo/client',
     form: 'value',
-    type: phoneNeighbour('SharedDemo'),
+    type: "import('./provider/shared-demo/interface').SharedDemo",
     pageOnly: true,
   },
   {
@@ -236,7 +236,7 @@ export const phoneScripts: readonly Script[] = [
   {
     name: 'notifications',
     global: 'QuiloNotifications',
-    source: 'mobile/inbox',
+    source: 'mobile/inbox/index',
     type: phoneNeighbour('Inbox'),
     pageOnly: true,
   },

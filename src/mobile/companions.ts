@@ -43,16 +43,6 @@ export interface AdminEditors extends SavingEditors {
   ): Promise<readonly unknown[]>;
 }
 
-export interface SharedDemo {
-  readonly status: string;
-  readonly revision: number;
-  readonly expired: boolean;
-  refresh(): Promise<void>;
-  courseRequest?(params: Params): Promise<unknown>;
-  coursePlanRequest?(path: string, payload?: Params): Promise<unknown>;
-  publishCourseAudioSet?(payload: Params): Promise<unknown>;
-}
-
 export interface Inbox {
   install(app: HTMLElement, navigate: (screen: ScreenName, params?: Params) => void): void;
   bell(user: SignedUser): Markup;
@@ -61,6 +51,8 @@ export interface Inbox {
   open(): void;
   /** True when it was open. */
   close(): boolean;
+  /** Settles once the server has stopped pushing to this device, or could not be told. */
+  beforeSignOut(): Promise<void>;
 }
 
 export interface Calendar {

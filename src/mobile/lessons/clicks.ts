@@ -51,7 +51,7 @@ async function publishAudioSet({ runtime, button, value }: Click): Promise<void>
   try {
     const { programId } = set.rows[0] ?? {};
     const ids = set.rows.map(({ id }) => id);
-    await globalThis.QuiloSharedDemo?.publishCourseAudioSet?.({ classId, programId, sessionNo, ids });
+    await globalThis.QuiloSharedDemo?.publishCourseAudioSet({ classId, programId, sessionNo, ids });
     notify('Đã phát cả bộ nghe cho lớp.');
   } finally {
     button.disabled = false;

@@ -27,7 +27,7 @@ export function classOf(classes: readonly ClassRow[], id: unknown): ClassRow {
 
 /** Only the shared demo has a library of courses. */
 async function readCourses(): Promise<readonly Course[]> {
-  const { courses } = fields(await globalThis.QuiloSharedDemo?.courseRequest?.({}));
+  const { courses } = fields(await globalThis.QuiloSharedDemo?.courseRequest({}));
   return list(courses)
     .map(fields)
     .map(({ programId, name }) => ({ programId: text(programId), name: text(name) }));

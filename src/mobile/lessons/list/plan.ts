@@ -20,7 +20,7 @@ export function planReader(
     sessionNo,
     selectedStudentUid: text(user.selectedStudentUid),
   });
-  return async () => shared.coursePlanRequest?.(`/class-lesson-plan?${query}`);
+  return async () => shared.coursePlanRequest(`/class-lesson-plan?${query}`);
 }
 
 /** A planned lesson gives its title to the lesson's materials, and stands in the list even without any. */

@@ -1,0 +1,223 @@
+import { fields } from '../../common/record';
+import { text } from '../../common/text';
+import type { DemoSync, Provider } from '../contract';
+import type { SharedState, Written } from './protocol';
+import { showOnPage, statuses } from './status';
+
+const tokenKey = 'quilo-shared-demo-token-v1';
+const jsonLimitMs = 25_000;
+export const transferLimitMs = 120_000;
+/** A screen reads many things at once; one look at the server serves them all. */
+const freshForMs = 2000;
+
+export const accountChanged = 'Tài khoản đã thay đổi.';
+
+export class SharedFailure extends Error {
+  constructor(
+    readonly code: 'shared-auth' | 'shared-conflict' | 'shared-network' | 'cloud-material',
+    message: string,
+    readonly status?: number,
+  ) {
+    super(message);
+  }
+}
+
+/** Old web views have no `AbortSignal.timeout` or `AbortSignal.any`. The limit also covers reading the answer. */
+export async function withinLimit<T>(
+  limitMs: number,
+  work: (signal: AbortSignal) => Promise<T>,
+  callers?: AbortSignal,
+): Promise<T> {
+  const controller = new AbortController();
+  const abort = () => controller.abort();
+  const timer = setTimeout(abort, limitMs);
+  callers?.addEventListener('abort', abort);
+  if (callers?.aborted) abort();
+  try {
+    return await work(controller.signal);
+  } finally {
+    clearTimeout(timer);
+    callers?.removeEventListener('abort', abort);
+  }
+}
+
+/** New records must never arrive under an open draft or a write. */
+function isEditing(): boolean {
+  const navigation = fields(Reflect.get(globalThis, 'QuiloNavigation'));
+  const { dirty, busy } = fields(typeof navigation.snapshot === 'function' && navigation.snapshot());
+  return Boolean(dirty || busy);
+}
+
+/** This page's session with the server, and the revision of the records that it holds. */
+export class Connection {
+  token = '';
+  revision = -1;
+  /** Rises at every sign-in, sign-out and expiry: an answer from before belongs to nobody. */
+  sessionEpoch = 0;
+  /** The restore or sign-in that every request waits for. */
+  readiness: Promise<void> = Promise.resolve();
+  expired = false;
+  status: string = statuses.connecting;
+  private writing = false;
+  private lastPull = 0;
+  private pulling: Promise<void> | undefined;
+
+  constructor(
+    private readonly endpoint: string,
+    readonly provider: Provider,
+    private readonly sync: DemoSync,
+  ) {}
+
+  show(status: string): void {
+    this.status = status;
+    showOnPage(status, this.expired);
+  }
+
+  savedToken(): string {
+    try {
+      return localStorage.getItem(tokenKey) ?? '';
+    } catch {
+      return '';
+    }
+  }
+
+  /** An empty token is forgotten. */
+  keepToken(token: string): void {
+    this.token = token;
+    try {
+      if (token) localStorage.setItem(tokenKey, token);
+      else localStorage.removeItem(tokenKey);
+    } catch {
+      // The session then lasts until the page closes.
+    }
+  }
+
+  /** Leaves the session and whatever it has under way. */
+  reset(): void {
+    this.sessionEpoch += 1;
+    this.token = '';
+    this.revision = -1;
+    this.lastPull = 0;
+    this.pulling = undefined;
+  }
+
+  /** The provider stays signed in, so that open editors keep what was typed. */
+  expire(): SharedFailure {
+    globalThis.QuiloAndroidPush?.disable();
+    globalThis.QuiloAndroidPush?.bind('', '');
+    this.expired = true;
+    this.sessionEpoch += 1;
+    this.keepToken('');
+    this.show(statuses.expired);
+    return new SharedFailure(
+      'shared-auth',
+      'Phiên demo đã hết hạn. Nội dung đang nhập vẫn được giữ; chọn Đăng nhập lại sau khi sao chép phần cần giữ.',
+      401,
+    );
+  }
+
+  /** The returned check fails with the message once the session of now has ended. */
+  guard(message = accountChanged): () => void {
+    const epoch = this.sessionEpoch;
+    return () => {
+      if (this.sessionEpoch !== epoch) throw new Error(message);
+    };
+  }
+
+  async signedIn(otherwise: string): Promise<void> {
+    await this.readiness;
+    if (!this.token || this.expired) throw new Error(otherwise);
+  }
+
+  fetch(path: string, { headers, ...request }: Omit<RequestInit, 'headers'> & { headers?: object }) {
+    return fetch(this.endpoint + path, {
+      ...request,
+      cache: 'no-store',
+      redirect: 'error',
+      headers: { ...(this.token && { Authorization: `Bearer ${this.token}` }), ...headers },
+    });
+  }
+
+  /** A POST where there is a body. The answer's shape is taken on trust, as the server's records are. */
+  async json<Reply>(path: string, body?: object): Promise<Reply> {
+    const epoch = this.sessionEpoch;
+    try {
+      return await withinLimit(jsonLimitMs, async (signal) => {
+        const response = await this.fetch(path, {
+          method: body ? 'POST' : 'GET',
+          headers: { 'Content-Type': 'application/json' },
+          body: body && JSON.stringify(body),
+          signal,
+        });
+        const reply: Reply = await response.json();
+        if (response.ok) return reply;
+        const { status } = response;
+        const code = status === 409 ? 'shared-conflict' : status === 401 ? 'shared-auth' : 'shared-network';
+        throw new SharedFailure(code, text(fields(reply).error) || 'Không kết nối được demo chung.', status);
+      });
+    } catch (error) {
+      if (epoch !== this.sessionEpoch) throw error;
+      const { code } = fields(error);
+      if (code === 'shared-auth' && path !== '/login') throw this.expire();
+      if (code === 'shared-auth') this.show(statuses.wrongSignIn);
+      else this.show(code === 'shared-conflict' ? statuses.conflict : statuses.unreachable);
+      throw error;
+    }
+  }
+
+  /** A late read never replaces a newer write. */
+  apply(state: Partial<SharedState> | undefined, { notify }: { notify: boolean }): void {
+    const revision = state?.revision;
+    if (revision === undefined || !Number.isFinite(revision) || revision < this.revision) return;
+    const isNew = revision !== this.revision;
+    if (isNew) this.sync.applyState(state);
+    this.revision = revision;
+    this.markFresh();
+    if (isNew && notify) this.sync.notify();
+  }
+
+  private markFresh(): void {
+    this.lastPull = Date.now();
+    this.show(statuses.connected);
+  }
+
+  async pull({ notify = false, force = false }): Promise<void> {
+    if (isEditing() || !this.token || this.writing) return;
+    if (!force && Date.now() - this.lastPull < freshForMs) return;
+    if (this.pulling) return this.pulling;
+    const pulling = this.askForState(notify).finally(() => {
+      if (this.pulling === pulling) this.pulling = undefined;
+    });
+    this.pulling = pulling;
+    return pulling;
+  }
+
+  private async askForState(notify: boolean): Promise<void> {
+    const epoch = this.sessionEpoch;
+    const reply = await this.json<Partial<SharedState> & { unchanged?: boolean; state?: SharedState }>(
+      `/state?revision=${this.revision}`,
+    );
+    if (epoch !== this.sessionEpoch || this.writing || isEditing()) return;
+    if (reply.unchanged === true) this.markFresh();
+    else this.apply(reply.state ?? reply, { notify });
+  }
+
+  /** One write at a time. A second is refused rather than queued: it was made from records that the first replaces. */
+  async write<Result>(
+    send: () => Promise<Written<Result>>,
+    refusals: { readonly busy: string; readonly changed: string },
+  ): Promise<Result> {
+    if (this.writing) throw new Error(refusals.busy);
+    this.writing = true;
+    const sameSession = this.guard(refusals.changed);
+    try {
+      const { state, result } = await send();
+      sameSession();
+      this.apply(state, { notify: false });
+      this.sync.notify();
+      return result;
+    } finally {
+      this.writing = false;
+    }
+  }
+}

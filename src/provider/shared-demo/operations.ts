@@ -1,0 +1,73 @@
+import { fields, isRecord } from '../../common/record';
+import { text } from '../../common/text';
+import { type Connection, SharedFailure } from './connection';
+import { isWrite, sizes, type Written } from './protocol';
+import { uploadMaterial } from './uploads';
+
+const refusals = {
+  busy: 'Đang đồng bộ thao tác trước. Vui lòng chờ.',
+  changed: 'Tài khoản đã thay đổi. Mở lại dữ liệu để kiểm tra kết quả.',
+};
+
+/** From now on a read begins with the server's newest records, and a write is made there. */
+export function shareOperations(connection: Connection): void {
+  const { data } = connection.provider;
+  for (const [name, local] of Object.entries(data)) {
+    if (name.startsWith('watch')) continue;
+    const read = async (...given: unknown[]) => {
+      await connection.readiness;
+      if (connection.expired) throw new Error('Phiên demo đã hết hạn. Đăng nhập lại để tiếp tục.');
+      // A material that was withdrawn a second ago must not open.
+      await connection.pull({ force: name === 'openMaterial' });
+      return Reflect.apply(local, data, given);
+    };
+    Reflect.set(data, name, isWrite(name) ? (...given: unknown[]) => write(connection, name, given) : read);
+  }
+}
+
+async function write(connection: Connection, method: string, given: unknown[]): Promise<unknown> {
+  await connection.signedIn('Đăng nhập demo chung trước khi lưu.');
+  const sameSession = connection.guard(refusals.changed);
+  const send = async () => {
+    const [payload, file] = given;
+    if (method === 'saveMaterial' && file instanceof Blob) return uploadMaterial(connection, payload, file);
+    // JSON would make a null of an argument that was left out, and a null gets no default.
+    while (given.length > 0 && given[given.length - 1] === undefined) given.pop();
+    const args = await encoded(given);
+    sameSession();
+    const { selectedStudentUid } = connection.provider.state.user ?? {};
+    return connection.json<Written>('/op', {
+      revision: connection.revision,
+      method,
+      args,
+      selectedStudentUid,
+    });
+  };
+  return connection.write(send, refusals).catch((error) => {
+    if (error instanceof SharedFailure && error.code === 'shared-conflict') {
+      error.message =
+        'Demo vừa được thay đổi trên thiết bị khác. Giữ nội dung đang nhập, mở lại dữ liệu rồi thử lưu; chưa ghi thao tác này.';
+    }
+    throw error;
+  });
+}
+
+async function encoded(value: unknown): Promise<unknown> {
+  if (value instanceof Blob) return { $file: await inlineFile(value) };
+  if (Array.isArray(value)) return Promise.all(value.map(encoded));
+  if (!isRecord(value)) return value;
+  const members = Object.entries(value).map(async ([key, member]) => [key, await encoded(member)]);
+  return Object.fromEntries(await Promise.all(members));
+}
+
+async function inlineFile(file: Blob): Promise<object> {
+  if (file.size > sizes.inlineFile) {
+    throw new Error('Demo kết nối nhận tệp tối đa 512 KB. Học liệu lớn dùng link tải.');
+  }
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  return {
+    name: text(fields(file).name) || 'demo-file',
+    type: file.type || 'application/octet-stream',
+    base64: btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join('')),
+  };
+}
