@@ -61,6 +61,13 @@ export class KeyedLoad<Key, Answer> {
     this.reload();
   }
 
+  /** For a button: reads this key now, whether or not it is held. */
+  renew(key: Key): Promise<void> {
+    if (JSON.stringify(key) !== JSON.stringify(this.key)) this.forget();
+    this.key = key;
+    return this.reload();
+  }
+
   /** After a write, or a failure. A read that still runs may have missed the write, so this one takes its place. */
   readonly reload = async (): Promise<void> => {
     const { page, key, source } = this;

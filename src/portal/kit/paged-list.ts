@@ -153,6 +153,12 @@ export class PagedList<Name extends string, Answer extends Paged> {
   /** What has failed. */
   readonly retry = (): Promise<void> => (this.asked ? this.read(this.asked) : this.reload());
 
+  /** After a write: the same page again, unless the filters have changed since it was asked for. */
+  readonly refresh = (): Promise<void> =>
+    JSON.stringify(this.asked?.filters) === JSON.stringify(trimmed(this.filters)) && !this.asked?.appends
+      ? this.retry()
+      : this.reload();
+
   readonly more = (): Promise<void> => this.advance(true);
 
   readonly next = (): Promise<void> => this.advance(false);

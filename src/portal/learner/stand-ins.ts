@@ -1,3 +1,4 @@
+import type { CertificateRow } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
 import type { Loaded } from '../frame/records';
 
@@ -14,5 +15,6 @@ export const state: State = { lmsViewUid: '', lmsViewClasses: null, lmsSchedRows
 /** What the page calls of this area before a screen brings it. Each does no harm, and goes when the real one comes. */
 export const methods = {
   startCertWatch(): void {},
+  certOpen(_row: CertificateRow): void {},
   certCloseView(): void {},
 };

@@ -1,0 +1,147 @@
+/** Publishes or revokes one certificate, or shows its history. */
+import type { CertificateRow } from '../../../provider/contract';
+import { onTick, onValue } from '../../kit/form';
+import { keyedLoad } from '../../kit/keyed-load';
+import { reasonOf } from '../../kit/load';
+import { forgetAttempt, save } from '../../kit/save';
+import type { Dialogs, Portal } from '../../portal';
+import { dayAt } from '../words';
+
+const dialogOf = { pub: 'certPub', rev: 'certRev', hist: 'certHist' } as const;
+
+interface Step {
+  readonly kind: keyof typeof dialogOf;
+  readonly row: CertificateRow;
+  readonly reason: string;
+  /** The administrator has said that name, date and file are checked. */
+  readonly ok: boolean;
+  readonly err: string;
+}
+
+interface State {
+  readonly certAct: Step | null;
+  readonly certActBusy: boolean;
+}
+
+export const state: State = { certAct: null, certActBusy: false };
+
+const shared = { kicker: 'Chứng nhận', closed: () => ({ certAct: null }) };
+
+export const dialogs: Dialogs<'certPub' | 'certRev' | 'certHist'> = {
+  certPub: {
+    ...shared,
+    title: 'Công bố chứng nhận',
+    lead: 'Kiểm người nhận và tệp trước khi công bố.',
+    size: 's',
+    tone: 'warn',
+  },
+  certRev: {
+    ...shared,
+    title: 'Thu hồi chứng nhận',
+    lead: 'Thu hồi có lý do; lịch sử giữ nguyên.',
+    size: 's',
+    tone: 'danger',
+  },
+  certHist: {
+    ...shared,
+    title: 'Lịch sử chứng nhận',
+    lead: 'Tạo, sửa, tải / thay tệp, công bố, thu hồi — chỉ quản trị xem.',
+    size: 'm',
+    tone: 'info',
+  },
+};
+
+export const shows = ({ state: { certAct, modal } }: Portal): boolean =>
+  certAct !== null && modal === dialogOf[certAct.kind];
+
+const history = keyedLoad({
+  ask: (data, certId: string) => data.certHistory(certId),
+  failure: (error) => reasonOf(error, 'Không đọc được lịch sử.'),
+});
+
+function patchStep(page: Portal, patch: Partial<Step>): void {
+  page.setState(({ certAct }) => ({ certAct: certAct && { ...certAct, ...patch } }));
+}
+
+const isReady = ({ kind, ok, row, reason }: Step) =>
+  kind === 'pub' ? ok && Boolean(row.filePath) : reason.trim() !== '';
+
+export const methods = {
+  certAct(this: Portal, kind: Step['kind'], row: CertificateRow): void {
+    forgetAttempt(this, 'certActBusy');
+    this.setState({ certAct: { kind, row, reason: '', ok: false, err: '' } });
+    this.openModal(dialogOf[kind]);
+    history(this).forget();
+    if (kind === 'hist') history(this).want(row.id);
+  },
+
+  async certActDo(this: Portal): Promise<void> {
+    const step = this.state.certAct;
+    if (!step || !isReady(step)) return;
+    const { kind, row } = step;
+    await save(this, {
+      busy: 'certActBusy',
+      prefix: `c${kind}`,
+      content: { certId: row.id, reason: step.reason },
+      ask: (data, { certId, reason }, { opId }) => {
+        patchStep(this, { err: '' });
+        return kind === 'pub'
+          ? data.certPublish({ certId, opId })
+          : data.certRevoke({ certId, reason, opId });
+      },
+      done: () => {
+        this.closeModal('done');
+        this.certPatch({ err: '', notice: `${kind === 'pub' ? 'Đã công bố' : 'Đã thu hồi'}: ${row.title}` });
+        return this.certLoad();
+      },
+      failed: (error) =>
+        patchStep(this, { err: `${reasonOf(error, 'Chưa ghi được')} — bấm lại để hoàn tất.` }),
+    });
+  },
+};
+
+function factsOf(page: Portal, row: CertificateRow) {
+  const facts = [
+    ['Học viên', page.certLearnerName(row.studentUid)],
+    ['Lớp', row.classId || '—'],
+    ['Ngày cấp', dayAt(row.issuedAtMs) || '—'],
+    ['Tệp', row.filePath ? `${row.fileName || 'Tệp'} · bản v${row.fileVersion || 1}` : 'CHƯA có tệp'],
+    [
+      'Ai thấy khi công bố',
+      `Học viên này và phụ huynh đang liên kết (khi chọn con) — chỉ khi còn học lớp ${row.classId}; GV đang dạy lớp`,
+    ],
+    ['Ghi chú', row.demo ? 'Mẫu thử — không phải chứng nhận thật' : ''],
+  ] as const;
+  return facts.flatMap(([label, value]) => (value ? [{ label, value }] : []));
+}
+
+function historyView(page: Portal) {
+  const { answer, loading, error, reload } = history(page);
+  return {
+    loading,
+    error,
+    reload,
+    lines: (answer?.history ?? []).map((event) => globalThis.OECertOps?.historyLine(event) ?? ''),
+    revokeReason: answer?.revokeReason ?? '',
+  };
+}
+
+export function bindings(page: Portal) {
+  const { certAct: step, certActBusy: busy } = page.state;
+  return {
+    certificateStep: step && {
+      title: step.row.title || '(chưa có tên)',
+      error: step.err,
+      facts: factsOf(page, step.row),
+      isChecked: step.ok,
+      check: onTick((ok) => patchStep(page, { ok })),
+      reason: { value: step.reason, change: onValue((reason) => patchStep(page, { reason })) },
+      busy,
+      isOff: busy || !isReady(step),
+      publishLabel: busy ? 'Đang công bố…' : 'Công bố',
+      revokeLabel: busy ? 'Đang thu hồi…' : 'Thu hồi',
+      carryOut: () => page.certActDo(),
+      history: historyView(page),
+    },
+  };
+}
