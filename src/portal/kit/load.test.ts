@@ -37,10 +37,10 @@ test.each([
 test('what a visitor loads may be shown after the sign-in; a failure is told, also of an operation that is missing', async () => {
   const page = await portalPage();
   signIn(null);
-  const still = begin(page, '_matReq');
+  const still = begin(page, '_matMetaReq');
   signIn(teacher);
   expect(still()).toBe(true);
   const failed = vi.fn();
-  await load(begin(page, '_matReq'), (data) => data.listMaterials(), { done() {}, failed });
+  await load(begin(page, '_matMetaReq'), (data) => data.listMaterials(), { done() {}, failed });
   expect(failed).toHaveBeenCalledOnce();
 });

@@ -169,12 +169,22 @@ function classesInView({ state: now }: Portal, user: SignedUser): readonly Class
 
 /** An administrator has no classes of their own, so it goes by what the page shows. */
 function programsInView(page: Portal): readonly (ProgramId | undefined)[] {
-  const { page: now, gvClass, fbClasses, lmsProgramId, r4Pid, stdPickPid, logcSession } = page.state;
+  const {
+    page: now,
+    gvClass,
+    fbClasses,
+    lmsProgramId,
+    r4Pid,
+    waitProgram,
+    stdPickPid,
+    logcSession,
+  } = page.state;
   if (stdPickPid) return [stdPickPid];
   if (logcSession) return [page.classOf(logcSession.classId)?.programId];
   if (now === 'gvClass' || now === 'gvSession') return [page.classOf(gvClass)?.programId];
   if (now === 'gvHome') return page.classPickSource('gvHome').map(({ programId }) => programId);
-  if (now === 'adminMaterials') return [...filled(fbClasses).map(({ programId }) => programId), r4Pid];
+  if (now === 'adminMaterials')
+    return [...filled(fbClasses).map(({ programId }) => programId), r4Pid, waitProgram];
   return now === 'lmsLevel' || now === 'lmsLesson' ? [lmsProgramId] : [];
 }
 

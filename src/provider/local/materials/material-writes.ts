@@ -23,7 +23,7 @@ export function materialOperations(core: Core) {
   return {
     async saveMaterial(payload, file = null) {
       const form = plain(payload);
-      const reason = materialRefusal(core, form);
+      const reason = materialRefusal(core, form) ?? contentFault(core, form);
       if (reason) throw refusal(reason);
       if (!file) return save(core, 'materials', materialRecord(core, form), staffRoles);
 
@@ -54,7 +54,8 @@ export function materialOperations(core: Core) {
     },
 
     async archiveMaterial(id, on) {
-      return changeRecord(core, 'materials', id, { archived: on });
+      // Either way it is a draft: what comes back is checked before it is published again.
+      return changeRecord(core, 'materials', id, { archived: on, ...publication(core, undefined, false) });
     },
 
     async getMaterialStaffMeta(id) {
@@ -76,6 +77,13 @@ function materialRefusal(core: Core, { id, programId, classId }: Unread): string
   }
   if (!rights.roleNeed(staffRoles)) return 'Không có quyền.';
   return classId && !rights.canClass(classId) ? 'Không có quyền lớp demo.' : null;
+}
+
+/** What is wrong with the material as it would be stored, or null. An address is checked whatever the source is. */
+function contentFault(core: Core, form: Unread): string | null {
+  const { OEMaterials: rules, OE_PROGRAMS: programs } = core.environment.rules;
+  const merged = { ...core.store.get('materials', text(form.id)), ...form };
+  return rules?.checkMeta(merged, programs) ?? (form.url ? rules?.checkUrl(form.url) : null) ?? null;
 }
 
 /**

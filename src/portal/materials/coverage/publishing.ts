@@ -1,0 +1,90 @@
+/** Shows who will get a material before it is published, and stops what may not be. */
+import type { PublishAnswer } from '../../../provider/contract';
+import type { ClassRecord, Material, ProgramId } from '../../../records';
+import { onTick } from '../../kit/form';
+import { keyedLoad } from '../../kit/keyed-load';
+import type { Portal } from '../../portal';
+import { course, isRecordGone, type MaterialRow, recordOf, showsView } from './records';
+
+export const state = {
+  /** The administrator vouches for the right to hand out a file of the source library. */
+  r4Rights: false,
+};
+
+export const shows = showsView('pub');
+
+/** Where it can't be counted, the recipients are named without a number. */
+const audience = keyedLoad({
+  ask: (data, { classId }: { id: Material['id']; classId: ClassRecord['code'] }) =>
+    data.classAudience(classId),
+  failure: () => 'failed',
+});
+
+export function updated(page: Portal): void {
+  const { id = '', classId } = recordOf(page, page.state.r4MatId) ?? {};
+  audience(page).want(classId ? { id, classId } : null);
+}
+
+export const methods = {
+  r4OpenPub(this: Portal, r4MatId: Material['id'], programId: ProgramId): void {
+    audience(this).forget();
+    // What an earlier visit read of the record may name other recipients.
+    course(this).forget();
+    this.r4Open(programId, 'pub', { r4MatId, r4Rights: false });
+  },
+};
+
+function outcomeOf({ unchanged }: PublishAnswer, on: boolean): string {
+  if (unchanged) return 'Trạng thái đã đúng — không ghi lại.';
+  return on ? 'Đã phát hành.' : 'Đã rút về nháp. Học viên, phụ huynh không mở được nữa.';
+}
+
+async function confirm(page: Portal, { id, status }: MaterialRow): Promise<void> {
+  const on = status !== 'published';
+  const rightsChecked = page.state.r4Rights;
+  const answer = await page.r4Write(
+    (data) => data.publishMaterial(id, on, { rightsChecked }),
+    (written) => outcomeOf(written, on),
+  );
+  if (!answer) return;
+  page.tellStore(outcomeOf(answer, on));
+  page.r4OpenMat(id, true);
+}
+
+function checkOf(page: Portal, record: MaterialRow) {
+  const title = page.matTitle(record);
+  if (record.status === 'published')
+    return {
+      heading: `Rút “${title}” về nháp?`,
+      lines: ['Người đang xem sẽ mất quyền mở tệp ngay khi rút (tệp đã tải về máy của họ không bị xoá).'],
+      blockers: '',
+      needsRights: false,
+    };
+  const scope = globalThis.OER4?.publishScope(record, audience(page).answer);
+  return {
+    heading: `Phát hành “${title}” tới:`,
+    lines: scope?.lines ?? [],
+    blockers: scope?.blockers.join(' ') ?? '',
+    needsRights: scope?.needsRights === true,
+  };
+}
+
+export function bindings(page: Portal) {
+  const { r4MatId, r4Rights, r4Write: busy } = page.state;
+  const record = recordOf(page, r4MatId);
+  const check = record ? checkOf(page, record) : null;
+  const isOff =
+    !check || busy || course(page).busy || check.blockers !== '' || (check.needsRights && !r4Rights);
+  return {
+    recipientCheck: {
+      check,
+      isGone: isRecordGone(page),
+      hasRights: r4Rights,
+      vouch: onTick((isTicked) => page.setState({ r4Rights: isTicked })),
+      label: record?.status === 'published' ? 'Rút về nháp' : 'Xác nhận phát hành',
+      busy,
+      isOff,
+      confirm: () => record && !isOff && confirm(page, record),
+    },
+  };
+}

@@ -1,0 +1,106 @@
+/** One session of the programme: the records that show at it, and the sources that the catalogue names for it. */
+import type { Material } from '../../../records';
+import type { QueueItem } from '../../../rules/coverage/queue';
+import { onValue, write } from '../../kit/form';
+import type { Portal } from '../../portal';
+import {
+  kindOf,
+  listed,
+  type MaterialRow,
+  recordOf,
+  recordsOf,
+  scopeOf,
+  sessionsOf,
+  showsView,
+  stateOf,
+} from './records';
+
+export const shows = showsView('sess');
+
+const MOST_CANDIDATES = 300;
+
+function link(page: Portal, id: Material['id'], remark = ''): void {
+  const { r4No } = page.state;
+  const record = recordOf(page, id);
+  page.r4Write(
+    (data) => data.linkMaterialSession(id, r4No, true),
+    ({ sessions }) =>
+      `Đã gắn “${record ? page.matTitle(record) : id}” vào buổi ${r4No}${remark}. Đang gắn: buổi ${listed(sessions)}.`,
+  );
+}
+
+function unlink(page: Portal, record: MaterialRow): void {
+  const { r4No } = page.state;
+  page.r4Write(
+    (data) => data.linkMaterialSession(record.id, r4No, false),
+    ({ sessions }) =>
+      `Đã gỡ “${page.matTitle(record)}” khỏi buổi ${r4No}. ` +
+      (sessions.length > 0
+        ? `Vẫn gắn buổi ${listed(sessions)}.`
+        : 'Tài liệu giữ nguyên, hiện không gắn buổi nào.'),
+  );
+}
+
+/** How far the source has come at this session, and the one step that takes it further. */
+function standingOf(page: Portal, item: QueueItem) {
+  const { r4No } = page.state;
+  const here = item.links.filter(({ sessions }) => sessions.includes(r4No));
+  if (here.length > 0) return { standing: `Đã gắn buổi này (${listed(here.map(scopeOf))})`, step: null };
+  const record = recordOf(page, item.progLinkId);
+  if (record)
+    return {
+      standing: `Có bản cấp khóa (${sessionsOf(record).line}) — chưa gắn buổi này`,
+      step: {
+        label: 'Gắn bản cấp khóa vào buổi này',
+        take: () => link(page, record.id, ' (cùng bản ghi, cùng tệp)'),
+      },
+    };
+  if (!item.canMap) return { standing: `${item.reasonLabel} — ${item.nextStep}`, step: null };
+  return {
+    standing: 'Chưa có bản ghi web',
+    step: { label: 'Gắn vào buổi này…', take: () => page.r4StartMap(item, 'sess', r4No) },
+  };
+}
+
+function sessionView(page: Portal, records: readonly MaterialRow[]) {
+  const rules = globalThis.OER4;
+  const { r4Pid, r4No, r4Write: busy } = page.state;
+  const unit = rules?.programOf(r4Pid)?.s.find(({ no }) => Number(no) === r4No)?.unit;
+  const isHere = (record: MaterialRow) => sessionsOf(record).numbers.includes(r4No);
+  const linked = records.filter(isHere);
+  const candidates = records.filter((record) => !record.classId && !isHere(record)).slice(0, MOST_CANDIDATES);
+  const sources = rules?.queueFor(r4Pid, records, { sessionNo: r4No }) ?? [];
+  return {
+    title: `Buổi ${r4No}${unit ? ` · ${unit}` : ''}`,
+    busy,
+    hasLinked: linked.length > 0,
+    linked: linked.map((record) => ({
+      ...stateOf(record),
+      title: page.matTitle(record),
+      about: `${kindOf(record.kind)} · ${scopeOf(record)} · ${sessionsOf(record).line}`,
+      open: () => page.r4OpenMat(record.id),
+      unlink: () => unlink(page, record),
+    })),
+    add: () => page.openMaterialForm({ programId: r4Pid, sessionNo: r4No, kind: 'slide' }),
+    hasCandidates: candidates.length > 0,
+    candidates: candidates.map((record) => ({
+      id: record.id,
+      label: `${page.matTitle(record)} — ${kindOf(record.kind)} · ${sessionsOf(record).line}`,
+    })),
+    choose: onValue((id) => {
+      write('oe-r4-attach', '');
+      if (id) link(page, id);
+    }),
+    hasSources: sources.length > 0,
+    sources: sources.map((item) => ({
+      ...standingOf(page, item),
+      name: item.name,
+      about: `${kindOf(item.kind)} · ${item.reasonLabel}${item.shared ? ` · mục lục dùng ở buổi ${listed(item.sessions)}` : ''}`,
+    })),
+  };
+}
+
+export function bindings(page: Portal) {
+  const records = recordsOf(page);
+  return { coverageSession: records && sessionView(page, records) };
+}

@@ -1,0 +1,44 @@
+/** The page of the store. Its two cards are `programs.ts` and `list.ts`. */
+import { type Notice, notice } from '../../kit/notice';
+import type { Pages, Portal } from '../../portal';
+
+interface State {
+  /** How the last save or row action went. Lists and opened files write into the same line, without a tone. */
+  readonly matOutcome: Notice | null;
+}
+
+export const state: State = { matOutcome: null };
+
+export const pages: Pages = ['adminMaterials'];
+
+export const methods = {
+  /** An empty text clears the line. */
+  tellStore(this: Portal, matNotice: string, tone: Notice['tone'] = 'ok'): void {
+    this.setState({ matNotice, matOutcome: matNotice ? notice(matNotice, tone) : null });
+  },
+
+  storeNotice(this: Portal): Notice | null {
+    const { matNotice, matOutcome, matListErr } = this.state;
+    if (!matNotice || matNotice === matListErr) return null;
+    return matOutcome?.text === matNotice ? matOutcome : notice(matNotice, 'info');
+  },
+};
+
+export function updated(page: Portal): void {
+  if (!page.isAdminNow()) page.wantMaterials('');
+}
+
+export function bindings(page: Portal) {
+  const isAdmin = page.myRole() === 'admin';
+  return {
+    store: {
+      home: isAdmin ? 'Quản trị' : 'Cổng giáo viên',
+      goHome: page.goPage(isAdmin ? 'adminHome' : 'gvHome'),
+      catalog: page.catalogBanner(),
+      counts: page.storeCountLine(),
+      notice: page.state.modal === 'material' ? null : page.storeNotice(),
+      programs: page.storePrograms(),
+      list: page.storeList(),
+    },
+  };
+}
