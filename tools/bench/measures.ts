@@ -73,6 +73,19 @@ export const measures: Readonly<Record<string, Measure>> = {
     }),
     target: frame,
   },
+  "portal: a keystroke in the learners' search, ms": {
+    take: keystroke({
+      screen: staffPage('adminPeople'),
+      reach: (page) =>
+        page
+          .getByText(/hồ sơ đã tải/)
+          .first()
+          .waitFor(),
+      field: '#oe-people-q',
+      keys: ['n', 'Backspace'],
+    }),
+    target: frame,
+  },
 
   'phone: the first signed-in screen, ms': { take: start(phoneHome), target: 1000 },
   'phone: the whole page, KB': { take: weight(phoneHome, 'rest') },

@@ -108,3 +108,13 @@ test.each([
 ])('the people of the link %j', (row, keys) => {
   expect(rowKeys(row)).toEqual(keys);
 });
+
+test.each([
+  ['u:a__pb', 'p:c__ud'],
+  ['p:a__ub', 'u:c__pd'],
+  ['p:a', 'p:b'],
+  ['u:a_b', 'u:c'],
+])('the link from %s to %s is read back with both its sides', (parent, student) => {
+  const keys = [parseKey(parent), parseKey(student)] as const;
+  expect(rowKeys({ id: linkId(...keys), ...linkBody(...keys) })).toEqual({ parent, student });
+});

@@ -10,6 +10,7 @@ export function factsOf(facts: Readonly<Record<string, string | undefined>>) {
     label,
     value: value || 'Chưa có trong hồ sơ',
     isMissing: !value,
+    isLong: (value ?? '').length > 20,
   }));
 }
 

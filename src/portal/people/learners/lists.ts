@@ -4,6 +4,7 @@ import { perActor } from '../../kit/actor';
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
+import { sorted } from '../directory/table';
 
 export type Kind = 'hv' | 'ph';
 
@@ -37,8 +38,8 @@ const built = perActor((): Built => ({ sources: [], rows: [] }));
 
 /** Everybody of the tab's kind who is known so far. Hundreds are not joined and sorted anew for a keystroke. */
 export function directoryRows(page: Portal): readonly DirectoryRow[] {
-  const { peopleTab, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks } = page.state;
-  const sources = [peopleTab, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks];
+  const { peopleTab, peopleSort, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks } = page.state;
+  const sources = [peopleTab, peopleSort, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks];
   const last = built(page);
   if (sources.some((source, place) => source !== last.sources[place])) {
     const known = [
@@ -49,7 +50,7 @@ export function directoryRows(page: Portal): readonly DirectoryRow[] {
       fbLinks,
     ] as const;
     last.sources = sources;
-    last.rows = globalThis.OEPeople?.directoryRows(peopleTab, ...known) ?? [];
+    last.rows = sorted(globalThis.OEPeople?.directoryRows(peopleTab, ...known) ?? [], peopleSort);
   }
   return last.rows;
 }

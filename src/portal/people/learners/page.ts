@@ -4,7 +4,7 @@ import type { DirectoryRow } from '../../../rules/people/directory/directory';
 import type { Notice } from '../../kit/notice';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Patch, Portal } from '../../portal';
-import { BY_NAME, field, filterSummary, LOADING, layoutOf, pagerOf, sorted } from '../directory/table';
+import { BY_NAME, field, filterSummary, LOADING, layoutOf, pagerOf } from '../directory/table';
 import { linksOf, recordIdsOf } from '../families/rows';
 import { accountList, directoryRows, idOf, type Kind, pickedKey, pickedPerson, recordList } from './lists';
 import { personView } from './person';
@@ -88,11 +88,11 @@ function search(page: Portal, q: string): void {
 }
 
 function matchingRows(page: Portal, all: readonly DirectoryRow[]): DirectoryRow[] {
-  const { peopleTab, peopleClass, peopleActive: active, peopleSort } = page.state;
+  const { peopleTab, peopleClass, peopleActive: active } = page.state;
   const rules = globalThis.OEPeople;
   const found = rules?.search(all, recordList(page).filters.q, KINDS[peopleTab].searched);
   const classId = peopleTab === 'hv' ? peopleClass : '';
-  return sorted(rules?.filterDirectory(found, { classId, active }) ?? [], peopleSort);
+  return rules?.filterDirectory(found, { classId, active }) ?? [];
 }
 
 function isLoading(page: Portal, all: readonly DirectoryRow[]): boolean {

@@ -14,6 +14,8 @@ export const preview = keyedLoad({
     verdict: await data.callReadOp('staffChangePreview', { kind: 'handover', ...pair }),
   }),
   failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được bàn giao.'),
+  done: (page) =>
+    page.forceUpdate(() => document.getElementById('oe-staff-confirm')?.scrollIntoView({ block: 'end' })),
   failed: (page, error) => page.setState({ staffOpNotice: notice(error, 'danger') }),
 });
 

@@ -58,6 +58,7 @@ test('a link to somebody without an account gives nobody a child', async () => {
   });
   await data.familyLinkApprove('u:demo-ph', 'p:pe-dung');
   expect(await data.linksFor(['pe-dung'])).toMatchObject([{ id: 'pl_udemo-ph__ppe-dung', status: 'active' }]);
+  expect((await data.linksFor(['demo-ph'])).map(({ id }) => id)).toContain('pl_udemo-ph__ppe-dung');
   signInFixture(core, 'demo-ph');
   expect(core.rights.childIds()).toEqual(['demo-hv-a', 'demo-hv-b']);
 });

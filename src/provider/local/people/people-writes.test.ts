@@ -23,3 +23,13 @@ test('the key of the call wins over an id inside the patch', async () => {
   expect(core.store.get('people', 'pe-dung')?.name).toBe('Vũ Dung');
   expect(core.store.get('users', 'demo-gv')?.name).toBe('Lê Thu Giang');
 });
+
+test('a new record that is sent again is not made twice', async () => {
+  const { core, data } = offlineCentre();
+  const person = { opId: 'c1', kind: 'hv', name: 'Đỗ Én' } as const;
+  const { peopleId } = await data.peopleUpsert(person);
+  const people = core.store.entries('people').length;
+  expect(await data.peopleUpsert(person)).toMatchObject({ peopleId, idempotent: true });
+  await expect(data.peopleUpsert({ ...person, name: 'Đỗ Yến' })).rejects.toThrow('nội dung khác');
+  expect(core.store.entries('people')).toHaveLength(people);
+});

@@ -60,3 +60,12 @@ test('people without an account', async () => {
   ]);
   expect([await data.countPeople('staff'), await data.countPeople('')]).toEqual([1, 2]);
 });
+
+test.each([
+  [{ q: 'hai' }, ['gv-hai']],
+  [{ q: 'gv01' }, ['demo-gv']],
+  [{ title: 'Không ai có' }, []],
+  [{ status: 'inactive' }, []],
+])('the staff directory is narrowed by %j', async (filters, uids) => {
+  expect((await centre().data.staffDirectory(filters)).rows.map(({ uid }) => uid)).toEqual(uids);
+});

@@ -1,0 +1,114 @@
+import { expect, test, vi } from 'vitest';
+import { heldAnswers } from '../../../test/fixtures/held-answers';
+import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
+import type {
+  DirectoryPage,
+  PersonAnswer,
+  PersonUpsertInput,
+  StaffChangePreview,
+} from '../../provider/contract';
+import * as OEPeople from '../../rules/people/directory';
+import type { Portal } from '../portal';
+import * as learners from './learners/page';
+import * as users from './roles/users';
+import { askPreview, isStopBlocked } from './staff/hand-over';
+import * as staff from './staff/page';
+
+Object.assign(globalThis, { OEPeople, document: { getElementById: () => null } });
+
+const admin = { uid: 'admin', role: 'admin' } as const;
+
+test.each([
+  ['staff', (page: Portal) => page.reloadStaff(), (page: Portal) => staff.bindings(page).staffDirectory.list],
+  [
+    'people',
+    (page: Portal) => page.reloadPeople(),
+    (page: Portal) => learners.bindings(page).peopleDirectory.list,
+  ],
+  ['users', (page: Portal) => page.taiVaiTro(), (page: Portal) => users.bindings(page).roleUsers.list],
+])('a new list of %s frees the button whose further page it has overtaken', async (_, reload, listOf) => {
+  const server = heldAnswers<unknown, DirectoryPage<never>>();
+  const count = async () => null;
+  signIn(admin, {
+    listUsersPage: server.ask,
+    listPeoplePage: server.ask,
+    countUsers: count,
+    countPeople: count,
+  });
+  const page = await portalPage();
+  reload(page);
+  await server.answer(0, { rows: [], done: false, cursor: 'old' });
+  listOf(page).more();
+  reload(page);
+  await server.answer(2, { rows: [], done: false, cursor: 'new' });
+  expect(listOf(page).busy).toBe(false);
+  listOf(page).more();
+  expect(server.asked.at(-1)).toMatchObject({ cursor: 'new' });
+});
+
+test('an operation id is repeated only for the same change of the same record', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const server = heldAnswers<PersonUpsertInput, PersonAnswer>();
+  signIn(admin, { peopleUpsert: server.ask });
+  const page = await portalPage();
+  const tries = [
+    ['a', true],
+    ['a', true],
+    ['b', true],
+    ['b', false],
+  ] as const;
+  for (const [place, [id, archived]] of tries.entries()) {
+    page.patchPerson(id, { archived });
+    await server.refuse(place, 'unavailable');
+  }
+  const opIds = server.asked.map(({ opId }) => opId);
+  expect(opIds.map((opId) => opIds.indexOf(opId))).toEqual([0, 0, 2, 3]);
+  await rendered(page);
+  expect(page.state.peopleOpNotice).toMatchObject({
+    tone: 'danger',
+    text: expect.stringMatching(/^Mất kết nối/),
+  });
+});
+
+test('a stop waits for the classes, and for a preview of this very receiver', async () => {
+  const server = heldAnswers<string, StaffChangePreview>();
+  signIn(admin, { callReadOp: vi.fn().mockImplementation(server.ask) });
+  const page = await portalPage();
+  const [teacher] = OEPeople.staffRows([{ uid: 'gv1', role: 'gv' }], []);
+  if (!teacher) throw new Error('No row.');
+  const isBlockedAfter = async (patch: Partial<Portal['state']>) => {
+    page.setState(patch);
+    await rendered(page);
+    return isStopBlocked(page, teacher);
+  };
+  expect(await isBlockedAfter({})).toBe(true);
+  expect(await isBlockedAfter({ staffClsDone: { gv1: true } })).toBe(false);
+  expect(await isBlockedAfter({ classStaffUid: 'gv2' })).toBe(true);
+  askPreview(page, teacher);
+  await isBlockedAfter({ classStaffUid: 'gv3' });
+  await server.answer(0, { ok: true });
+  expect(await isBlockedAfter({})).toBe(true);
+  expect(await isBlockedAfter({ classStaffUid: 'gv2' })).toBe(false);
+});
+
+test('the next user inherits no running write, draft or confirmation', async () => {
+  const server = heldAnswers<PersonUpsertInput, PersonAnswer>();
+  signIn(admin, { peopleUpsert: server.ask });
+  const page = await portalPage({
+    staffConfirmLeave: 'hv1',
+    staffAddEmail: 'an@quilo.example',
+    peopleDupOk: 'an',
+  });
+  page.patchPerson('a', { archived: true });
+  signIn({ uid: 'other', role: 'admin' });
+  page.setState(page.forgetActor());
+  await server.answer(0, { peopleId: 'a' });
+  await rendered(page);
+  expect(page.state).toMatchObject({
+    peopleOpBusy: false,
+    peopleOpNotice: null,
+    staffConfirmLeave: '',
+    staffAddEmail: '',
+    peopleDupOk: '',
+  });
+});

@@ -1,0 +1,164 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { centreSeed } from '../../../host/backend/seed';
+import { accessibilityFaults } from '../../support/axe';
+import { newPage } from '../../support/browser';
+import { dialogOf, shown } from '../../support/classes';
+import { newCloud, open } from '../../support/cloud';
+import { panelOf, press, rowOf } from '../../support/people';
+
+const long = 120_000;
+
+async function choose(page: Page, key: string, name: string): Promise<void> {
+  await page.locator('#oe-people-q').fill(name);
+  await rowOf(page, key).click();
+}
+
+async function propose(page: Page, key: string, name: string): Promise<void> {
+  await press(panelOf(page), 'Liên kết phụ huynh');
+  await dialogOf(page).getByLabel('Chọn phụ huynh').fill(name);
+  await page.locator(`#oe-fam-pick-${key.replace(':', '_')}`).click();
+  await press(dialogOf(page), 'Lưu chờ xác minh');
+  await shown(panelOf(page), `Đã lưu chờ xác minh: ${name}`);
+}
+
+async function approve(page: Page): Promise<void> {
+  await press(panelOf(page), 'Xác minh và duyệt');
+  expect(await dialogOf(page).getByRole('button', { name: 'Duyệt liên kết' }).isDisabled()).toBe(true);
+  await dialogOf(page).getByRole('checkbox').check();
+  await press(dialogOf(page), 'Duyệt liên kết');
+  await shown(panelOf(page), 'Đã duyệt liên kết.');
+}
+
+test(
+  'a parent sees a child only between approval and revocation',
+  async () => {
+    const cloud = await newCloud();
+    const [{ page, errors }, parent] = await Promise.all([
+      cloud.signIn('demo-admin', { at: 'adminPeople' }),
+      cloud.signIn('ph-01'),
+    ]);
+    const parentSees = () =>
+      parent.page.evaluate(() => globalThis.OEAuth?.data.userOf('hv-02').then(Boolean, () => false));
+    const panel = panelOf(page);
+
+    await choose(page, 'u:hv-02', 'Phạm Ngọc Linh');
+    await shown(panel, 'WAY-01');
+    await propose(page, 'u:ph-01', 'Phạm Văn Thành');
+    expect(await parentSees()).toBe(false);
+    expect(await accessibilityFaults(page)).toEqual([]);
+    await approve(page);
+    expect(await parentSees()).toBe(true);
+    await press(panel, 'Thu hồi');
+    await press(dialogOf(page), 'Thu hồi liên kết');
+    await shown(panel, 'Đã thu hồi liên kết giữa Phạm Văn Thành và Phạm Ngọc Linh.');
+    expect(await parentSees()).toBe(false);
+    await press(panel, 'Xem lịch sử liên kết đã thu hồi (1)');
+    await press(panel, 'Khôi phục');
+    await press(dialogOf(page), 'Khôi phục liên kết');
+    await shown(panel, 'Chờ quản trị xác minh và duyệt');
+    expect(await parentSees()).toBe(false);
+
+    await open(page, 'adminRoles');
+    const link = page
+      .locator('#oe-family-links')
+      .getByRole('listitem')
+      .filter({ hasText: 'Phạm Văn Thành → Phạm Ngọc Linh' });
+    await press(link, 'Khôi phục');
+    await link.getByRole('button', { name: 'Thu hồi' }).waitFor();
+    expect(await parentSees()).toBe(true);
+    await page.locator('#oe-link-parent').selectOption('ph-02');
+    await page.locator('#oe-link-student').selectOption('hv-07');
+    await press(page, 'Tạo liên kết');
+    await shown(page, 'Lý Đức Toàn → Bùi Gia Bách');
+
+    // A grandfather without an account: the learner's side stands only in the link's id.
+    await open(page, 'adminPeople');
+    await choose(page, 'u:hv-03', 'Lê Quang Dũng');
+    await propose(page, 'p:cm-ph-003', 'Kiều Công Thành');
+    await page.reload();
+    await open(page, 'adminPeople');
+    await choose(page, 'u:hv-03', 'Lê Quang Dũng');
+    await approve(page);
+    await shown(panel, 'chỉ là liên hệ');
+    expect(errors).toEqual([]);
+  },
+  long,
+);
+
+test(
+  'hundreds of people come a page at a time, and a search finds who is not loaded',
+  async () => {
+    const cloud = await newCloud(centreSeed({ times: 10 }));
+    const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminPeople' });
+    const loaded = async () =>
+      Number(/trong (\d+) hồ sơ đã tải/.exec(await page.getByRole('main').innerText())?.[1]);
+    await shown(page, /hồ sơ đã tải\./);
+    const first = await loaded();
+    expect(cloud.recordsRead('users')).toBeLessThan(200);
+    await press(page, 'Tải thêm hồ sơ từ máy chủ');
+    await expect.poll(loaded, { timeout: 20_000 }).toBeGreaterThanOrEqual(first + 50);
+    expect(await page.locator('[data-row]').count()).toBe(25);
+    await choose(page, 'u:hv-57', 'Vũ Hoàng Sơn');
+    await shown(panelOf(page), 'B5-02');
+    expect(errors).toEqual([]);
+  },
+  long,
+);
+
+test(
+  'in the demo a record is made, renamed and archived, and what only a server does is refused in place',
+  async () => {
+    const { page, errors } = await newPage();
+    await page.goto('/lms/');
+    await Promise.all([
+      page.waitForEvent('load'),
+      page.getByLabel('Vai trải nghiệm').selectOption('Quản trị'),
+    ]);
+    await page.locator('#oe-go-portal').click();
+    await page.setViewportSize({ width: 768, height: 900 });
+    await page.locator('#oe-staff-nav-btn').click();
+    await page.locator('#oe-staff-drawer').getByText('Học viên & phụ huynh').click();
+    const [dialog, panel] = [dialogOf(page), panelOf(page)];
+    const name = dialog.getByLabel('Họ tên');
+
+    await shown(page, /hồ sơ đã tải\./);
+    await press(page, 'Thêm học viên');
+    await press(dialog, 'Lưu hồ sơ');
+    await shown(dialog, 'Nhập họ tên trước khi lưu.');
+    await name.fill('bui tue lam');
+    await press(dialog, 'Lưu hồ sơ');
+    await shown(dialog, 'Bùi Tuệ Lâm · cm-hv-001');
+    await name.fill('Ngô Gia Khánh');
+    await press(dialog, 'Lưu hồ sơ');
+    await shown(dialog, 'Ngô Gia Khánh · cm-hv-002');
+    expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
+    await press(dialog, 'Lưu hồ sơ');
+    await shown(panel, 'Đã lưu hồ sơ Ngô Gia Khánh');
+    expect(await page.locator('[data-row]').count()).toBe(2);
+
+    await press(panel, 'Sửa hồ sơ');
+    await dialog.getByLabel('Điện thoại').fill('0900 000 111');
+    await press(dialog, 'Lưu thay đổi');
+    await shown(panel, '0900 000 111');
+    await press(panel, 'Lưu trữ');
+    await shown(panel, 'Đã lưu trữ hồ sơ.');
+    expect(await page.locator('[data-row]').count()).toBe(1);
+    await press(panel, 'Khôi phục');
+    await shown(panel, 'Đã khôi phục hồ sơ.');
+    await propose(page, 'u:ph-02', 'Lý Đức Toàn');
+    await approve(page);
+    await press(panel, 'Ghép tài khoản đăng nhập');
+    await panel.getByRole('alert').waitFor();
+    await press(panel, 'Đóng hồ sơ');
+
+    await page.locator('#oe-staff-nav-btn').click();
+    await page.locator('#oe-staff-drawer').getByText('Nhân sự').click();
+    await rowOf(page, 'gv-1').click();
+    await press(panel, 'Khóa đăng nhập');
+    await press(panel, 'Xác nhận');
+    await shown(panel, /^Chưa khóa được: /);
+    expect(errors).toEqual([]);
+  },
+  long,
+);
