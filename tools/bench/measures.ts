@@ -53,8 +53,9 @@ export const measures: Readonly<Record<string, Measure>> = {
   },
   'portal: a mark in the roll call, ms': {
     take: keystroke({
-      screen: { ...home('demo-gv'), width: 360 },
+      screen: home('demo-gv'),
       async reach(page) {
+        await page.setViewportSize({ width: 360, height: 740 });
         await page.getByRole('article', { name: 'Lớp WAY-01' }).getByRole('button').click();
         await page.getByRole('button', { name: /^Buổi 5 / }).click();
         await page.locator('#oe-gv-tab-attend', { hasText: /(\d+)\/\1$/ }).click();

@@ -76,7 +76,7 @@ export const showsSamples = (page: Portal): boolean => page.signedUser() === nul
 
 export function classCards(page: Portal): readonly ClassCard[] {
   if (showsSamples(page)) return GV_CLASSES.map(sampleCard);
-  return isLive(page) ? page.classPickSource('gvHome').map((row) => cardOf(page, row)) : [];
+  return isLive(page) ? page.classPickSource('gvHome').map((row) => cardOf(row)) : [];
 }
 
 /** A class that is not the user's is never replaced by another: the roll would be taken of the wrong one. */
@@ -85,16 +85,13 @@ export function currentClass(page: Portal): ClassCard {
   if (showsSamples(page)) return sampleCard(GV_CLASSES.find(({ id }) => id === gvClass) ?? GV_CLASSES[0]);
   const listed = (row: ClassRow) => classIdOf(row) === gvClass;
   const row = isLive(page) && (page.lastKnownClass(gvClass) ?? page.classPickSource('gvHome').find(listed));
-  return row ? cardOf(page, row) : noClass;
+  return row ? cardOf(row) : noClass;
 }
 
 export const classNameOf = ({ name, level, id }: ClassCard): string =>
   name || level?.name || id || 'Chưa chọn lớp';
 
-function cardOf(
-  page: Portal,
-  row: ClassRow & { readonly taName?: string; readonly size?: number },
-): ClassCard {
+function cardOf(row: ClassRow & { readonly taName?: string; readonly size?: number }): ClassCard {
   const id = classIdOf(row);
   const programId = text(row.programId);
   const program = globalThis.OE_PROGRAMS?.find((known) => known.id === programId);
@@ -106,7 +103,7 @@ function cardOf(
     name: row.programName || program?.name || id,
     series: programId,
     sessions: program?.sessions || level?.sessions || null,
-    room: page.placeShort(row),
+    room: text(row.room),
     sched: text(row.sched),
     size: row.studentUids?.length ?? row.size ?? 0,
     status: row.status || 'open',

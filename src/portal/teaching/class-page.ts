@@ -22,6 +22,17 @@ export function entered(page: Portal): void {
 
 export function updated(page: Portal): void {
   if (isLive(page) && currentClass(page).id) page.wantWork(page.state.gvClass);
+  revealNextLesson();
+}
+
+/** Once for each visit, the list begins at the last recorded lesson: the one to record stands right below it. */
+function revealNextLesson(): void {
+  const list = document.querySelector<HTMLElement>('#oe-gv-lessons ul:not([data-revealed])');
+  const last = [...(list?.querySelectorAll('li:has(.lms-chip:not([data-tone="plain"]))') ?? [])].at(-1);
+  if (!list || !last) return;
+  list.dataset.revealed = '';
+  if (list.scrollTop === 0)
+    list.scrollTop = last.getBoundingClientRect().top - list.getBoundingClientRect().top;
 }
 
 export function bindings(page: Portal) {

@@ -1,0 +1,109 @@
+/** The teacher's pages against the backend, with writes that are refused and answers that come late. */
+import { expect, test } from 'vitest';
+import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
+import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { newCloud } from '../../support/cloud';
+import { mark, openClass, openLesson } from '../../support/teaching';
+
+test('the roll of a new session: a refused row is named and kept, and marks made meanwhile stay', async () => {
+  const cloud = await newCloud();
+  const date = vietnamTime(Date.now() - DAY_MS).date;
+  const session = { classId: 'WAY-01', staffUid: 'demo-gv', status: 'scheduled', contentSessionNo: 22 };
+  cloud.set('sessions/early', { ...session, date, startMin: 360, endMin: 420 });
+  const { page, errors } = await cloud.signIn('demo-gv');
+  const recorded = () => cloud.list('attendance').filter(({ sessionId }) => sessionId === 'early');
+  await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
+  expect(cloud.recordsRead('attendance')).toBe(0);
+  await openClass(page, 'WAY-01');
+  await openLesson(page, 22);
+  await page.locator('#oe-gv-tab-attend').click();
+  for (const row of [0, 1, 2]) await mark(page, row, 'Có mặt').click();
+  await page.locator('#oe-gv-sess').waitFor();
+  await button(page, 'Lưu điểm danh (3)').click();
+  await shown(page, 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.');
+  await page.locator('#oe-gv-sess').selectOption('early');
+
+  cloud.refuse('write', 'attendance');
+  const slow = cloud.delay('write', 'attendance');
+  await button(page, 'Lưu điểm danh (3)').click();
+  await slow.reached;
+  await mark(page, 3, 'Vắng').click();
+  slow.stop();
+  await shown(page, /^Lưu được 2\/3\. Chưa lưu: [^,]+\. Máy chủ từ chối \(.*thử lại các dòng này\.$/);
+  expect(await page.locator('#oe-gv-sess').isDisabled()).toBe(true);
+  await expectSound(page);
+  await button(page, 'Lưu điểm danh (2)').click();
+  await shown(page, 'Đã lưu điểm danh 2 học viên.');
+  expect(
+    recorded()
+      .map(({ status }) => status)
+      .sort(),
+  ).toEqual(['absent', 'present', 'present', 'present']);
+
+  // The first text is stored but can't be read back; the corrected one must not pass for a retry of it.
+  await page.locator('#oe-gv-log-open').click();
+  await page.locator('#oe-gv-taught:focus').fill('Bản đầu');
+  const written = cloud.delay('write', 'sessionLogs');
+  await page.locator('#oe-gv-log-save').click();
+  await written.reached;
+  cloud.refuse('read', 'sessionLogs');
+  written.stop();
+  await shown(page.locator('#oe-gv-log-err'), 'Nội dung đang nhập vẫn còn.');
+  await page.locator('#oe-gv-taught').fill('Bản đã sửa');
+  await page.locator('#oe-gv-log-save').click();
+  await dialogOf(page).waitFor({ state: 'detached' });
+  expect(cloud.get('sessionLogs/WAY-01_22')).toMatchObject({ taught: 'Bản đã sửa', sessionId: 'early' });
+
+  await page.getByRole('link', { name: '‹ Lớp WAY-01' }).click();
+  await page.locator('#oe-asg-grade-way-bieu-do').click();
+  const work = dialogOf(page).getByRole('group', { name: /Hà Anh/ });
+  await work.getByLabel('Điểm').fill('9,25');
+  await button(work, 'Công bố').click();
+  await shown(work, 'Đã công bố · 9,25/10');
+  await button(dialogOf(page), /^Mở tệp bản/)
+    .first()
+    .click();
+  await dialogOf(page).getByRole('link', { name: 'Tải tệp bản đang chấm' }).waitFor();
+  cloud.update('submissions/way-bieu-do_demo-hv-a', { version: 9 });
+  await button(work, 'Công bố').click();
+  await shown(dialogOf(page), 'Học viên đã nộp bản mới.');
+  expect(errors).toEqual([]);
+});
+
+test("an administrator keeps a class's own plan and sources, and never writes over one that is unread", async () => {
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-admin', { at: 'gvHome' });
+  const dialog = dialogOf(page);
+  const stored = () => cloud.get('classes/WAY-01/sessionPlans/P16_demo_15');
+  const before = stored();
+  await shown(page.locator('#oe-gv-todo'), /^Còn \d+ buổi đã điểm danh chưa có nhật ký/);
+  await openClass(page, 'WAY-01');
+
+  cloud.refuse('read', 'sessionPlans');
+  await openLesson(page, 15);
+  await page.locator('#oe-sess-links-edit').click();
+  await shown(dialog, 'Chưa tải được bản riêng của lớp');
+  await page.locator('#oe-links-save').click();
+  await shown(dialog, 'không lưu để tránh ghi đè');
+  expect(stored()).toEqual(before);
+  await button(dialog, 'Thử lại').click();
+  await button(dialog, 'Thêm').first().click();
+  await expectSound(page);
+  await page.locator('#oe-links-save').click();
+  await shown(page, 'Đã lưu nguồn riêng GV (2) cho buổi này.');
+  expect(stored()).toMatchObject({ mode: 'custom', custom: before?.custom });
+
+  await page.locator('#oe-plan-edit').click();
+  await expect.poll(() => page.locator('#oe-plan-hw').inputValue()).toContain('Part 3');
+  await expectSound(page);
+  await page.locator('#oe-plan-std').click();
+  await shown(page.locator('#oe-plan-tag'), 'lớp có bản riêng đang tạm không dùng');
+  expect(stored()).toMatchObject({ mode: 'standard', hasCustom: true, staffLinks: [{}, {}] });
+
+  const materials = page.locator('#oe-sess-mats');
+  await button(materials, 'Rút về nháp').first().click();
+  await shown(materials, 'Nháp — học viên chưa thấy');
+  await button(page, 'Mở tệp trên kho lớp').first().click();
+  await materials.locator('[data-mat-download]').waitFor();
+  expect(errors).toEqual([]);
+});

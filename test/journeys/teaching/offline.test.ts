@@ -1,0 +1,107 @@
+/** A teacher's evening on a phone, with the centre that the device keeps. */
+import { expect, test } from 'vitest';
+import { password } from '../../../demo/settings';
+import { newPage } from '../../support/browser';
+import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { mark, openClass, openLesson } from '../../support/teaching';
+
+test('a teacher corrects the roll and the log, sets an assignment, publishes a mark and a report', async () => {
+  const { page, errors } = await newPage();
+  const dialog = dialogOf(page);
+  await page.goto('/lms/');
+  await page.locator('#quilo-demo-role').selectOption('demo-gv');
+  await page.locator('#oe-go-portal').click();
+  await page.setViewportSize({ width: 360, height: 740 });
+  await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
+  await expectSound(page);
+  await openClass(page, 'WAY-01');
+  await shown(page, 'Đã ghi nhật ký');
+  await expectSound(page);
+
+  await openLesson(page, 7);
+  await expectSound(page);
+  await page.locator('#oe-gv-tab-attend').click();
+  await shown(page, /^Sửa gần nhất: Có phép · /);
+  expect(await page.locator('#oe-gv-sess').isDisabled()).toBe(true);
+  await mark(page, 2, 'Đi muộn').click();
+  await page.locator('.gv-roll-row input').nth(2).fill('Mưa to');
+  await expectSound(page);
+
+  // Marks that are not saved outlast a save of the log, and a look at the class's page.
+  await page.locator('#oe-gv-log-open').click();
+  await expect.poll(() => page.locator('#oe-gv-taught').inputValue()).not.toBe('');
+  await page.locator('#oe-gv-taught').fill('');
+  await page.locator('#oe-gv-log-save').click();
+  await shown(dialog, 'Ghi nội dung đã dạy. Nội dung đang nhập vẫn còn.');
+  await expectSound(page);
+  await page.locator('#oe-gv-taught').fill('Nghe chỉ đường\nVẽ bản đồ');
+  await page.locator('#oe-gv-log-save').click();
+  await dialog.waitFor({ state: 'detached' });
+  await page.getByRole('link', { name: '‹ Lớp WAY-01' }).click();
+  await button(page, 'Điểm danh & ghi nhật ký').click();
+  await page.locator('#oe-gv-tab-content').click();
+  await shown(page.locator('#oe-gv-log-sum'), /^Đã ghi$/);
+  await shown(page.locator('#oe-gv-log-sum'), 'Vẽ bản đồ');
+  await page.locator('#oe-gv-tab-attend').click();
+  await button(page, 'Lưu điểm danh (1)').click();
+  await shown(page, 'Đã lưu điểm danh 1 học viên.');
+
+  await page.locator('#oe-gv-tab-students').click();
+  await page.locator('#oe-gv-stu-q').fill('ha anh');
+  await button(page, /Hà Anh/).click();
+  await expectSound(page);
+  await button(page, 'Điểm danh học viên này').click();
+  await page.locator('#oe-att-demo-hv-a:focus').waitFor();
+
+  await page.getByRole('link', { name: '‹ Lớp WAY-01' }).click();
+  await page.locator('#oe-open-asg').click();
+  await expect.poll(() => page.locator('#oe-asg-max').inputValue()).toBe('10');
+  await page.locator('#oe-asg-title').fill('Viết về cuối tuần');
+  await button(dialog, 'Phát hành').click();
+  await shown(dialog, 'Lưu nháp trước khi phát hành.');
+  await page.locator('#oe-asg-instructions').fill('Viết 80 từ.');
+  await button(dialog, 'Lưu nháp').dblclick();
+  await shown(dialog, 'Đã lưu nháp.');
+  await button(dialog, 'Phát hành').click();
+  await shown(dialog, 'Đã giao bài.');
+  await expectSound(page);
+  await button(dialog, 'Hủy').click();
+  await expect.poll(() => page.getByText('Viết về cuối tuần').count()).toBe(1);
+
+  await page.locator('#oe-asg-grade-way-bieu-do').click();
+  const work = dialog.getByRole('group', { name: /Hà Anh/ });
+  await work.getByLabel('Điểm').fill('');
+  await button(work, 'Công bố').click();
+  await shown(dialog, 'Nhập điểm trước khi lưu.');
+  await work.getByLabel('Điểm').fill('8,5');
+  await button(work, 'Công bố').click();
+  await shown(work, 'Đã công bố · 8,5/10');
+  await button(dialog, /^Xem các bản nộp/)
+    .first()
+    .click();
+  await shown(dialog, /^Bản 1 · /);
+  await expectSound(page);
+  await page.locator('#oe-grade-close').click();
+  await button(dialog, 'Đóng và bỏ').click();
+
+  await page.locator('#oe-open-report').click();
+  await page.locator('#oe-pr-student').selectOption('demo-hv-a');
+  await page.locator('#oe-pr-period').fill('2030/01');
+  await button(dialog, 'Công bố báo cáo').click();
+  await shown(dialog, 'không dùng dấu /');
+  await page.locator('#oe-pr-period').fill('2030-01');
+  await page.locator('#oe-pr-strengths').fill('Viết rõ ý');
+  await button(dialog, 'Công bố báo cáo').click();
+  await shown(dialog, 'Đã công bố báo cáo.');
+  await expectSound(page);
+  await page.locator('#oe-pr-cancel').click();
+  await shown(page, '2030-01 · Đã công bố');
+
+  await page.evaluate((secret) => globalThis.OEAuth?.signIn('hoc-vien-a@quilo.example', secret), password);
+  const reports = await page.evaluate(() => globalThis.OEAuth?.data.listReports({ classId: 'WAY-01' }));
+  expect(reports?.find(({ periodKey }) => periodKey === '2030-01')).toMatchObject({
+    strengths: 'Viết rõ ý',
+    snapshot: { grades: expect.stringContaining('8,5/10') },
+  });
+  expect(errors).toEqual([]);
+});
