@@ -1,18 +1,96 @@
 import type { Row } from '../../provider/contract';
-import type { ClassRecord } from '../../records';
+import type { ClassRecord, Session } from '../../records';
+import type { Loaded } from '../frame/records';
 import { classIdOf } from '../frame/rights/class-rows';
+import { keyedLoad } from '../kit/keyed-load';
+import { LMS_STUDENT } from '../kit/tables/learner';
 import type { Dropped, Patch, Portal, PortalState } from '../portal';
 
-/** The class that a learner has open, and the lesson in it. */
+/** The course that a learner has open, and the lesson in it. */
 interface State {
+  /** The level that shows while no class is chosen. */
+  readonly lmsLevel: string;
   readonly lmsClassId: ClassRecord['code'];
   readonly lmsProgramId: string;
+  /** The lesson's place among the course's rows. */
   readonly lmsSession: number | null;
+  /** How many of the lesson's materials show. */
+  readonly sMatShown: number;
+  /** All sessions of the class: a material opens when one of its own has ended. */
+  readonly lmsSchedRows: Loaded<Session>;
 }
 
-export const state: State = { lmsClassId: '', lmsProgramId: '', lmsSession: null };
+export const MATERIALS_STEP = 8;
 
-export const fields = { _lmsViewReq: 0 };
+export const noClass = { lmsClassId: '', lmsProgramId: '', lmsSession: null, lmsSchedRows: null };
+
+export const state: State = { ...noClass, lmsLevel: LMS_STUDENT.level, sMatShown: MATERIALS_STEP };
+
+const classSessions = keyedLoad({
+  ask: (data, classId: ClassRecord['code']) => data.listSessionsRange('', '', [classId]),
+  // Nothing is said of a failure: the materials that depend on the sessions just stay closed.
+  failure: () => '',
+  done: (page, rows, classId) => keepSessions(page, classId, rows),
+  failed: (page, _error, classId) => keepSessions(page, classId, []),
+});
+
+function keepSessions(page: Portal, classId: string, lmsSchedRows: State['lmsSchedRows']): void {
+  page.setState((now) => (now.lmsClassId === classId ? { lmsSchedRows } : null));
+}
+
+type Handler = (event?: Event) => void;
+
+export const methods = {
+  openLevel(this: Portal, code: string): Handler {
+    return (event) => {
+      event?.preventDefault();
+      const closed = { ...this.droppedDialog(), ...this.dropOpenedMaterials(), menuOpen: false };
+      this.setState({ ...closed, ...noClass, page: 'lmsLevel', lmsLevel: code });
+    };
+  },
+
+  openLiveClass(this: Portal, row: Partial<Row<ClassRecord>>): Handler {
+    return (event) => {
+      event?.preventDefault();
+      const lmsClassId = classIdOf(row);
+      const isOther = lmsClassId !== this.state.lmsClassId;
+      this.setState({
+        ...(isOther && { ...noClass, ...this.droppedDialog(), ...this.dropOpenedMaterials() }),
+        page: 'lmsLevel',
+        lmsClassId,
+        lmsProgramId: row.programId ?? '',
+        lmsLevel: globalThis.OEClassOps?.levelCodeOfProgram(row.programId) ?? '',
+        lmsSession: null,
+        menuOpen: false,
+      });
+    };
+  },
+
+  /** The class stays the one that is open. */
+  openSession(this: Portal, code: string, place: number): Handler {
+    return (event) => {
+      event?.preventDefault();
+      this.setState({
+        ...this.droppedDialog(),
+        ...(place !== this.state.lmsSession && this.dropOpenedMaterials()),
+        page: 'lmsLesson',
+        lmsLevel: code,
+        lmsSession: place,
+        sMatShown: MATERIALS_STEP,
+        fbStaffSess: null,
+        lessonMatOpenHref: '',
+        lessonMatOpenTitle: '',
+        sExpandKey: '',
+        menuOpen: false,
+      });
+    };
+  },
+
+  /** For `updated`: reads once for each class. */
+  loadLearnerSchedule(this: Portal, classId: ClassRecord['code']): void {
+    classSessions(this).want(classId || null);
+  },
+};
 
 export function classesLoaded(page: Portal): void {
   if (page.myRole() === 'hv') page.loadOpsData('hv');
@@ -22,7 +100,7 @@ export function classesAllowed(
   { state: { lmsClassId } }: Portal,
   allowed: readonly string[],
 ): Dropped | undefined {
-  return lmsClassId && !allowed.includes(lmsClassId) ? { lost: lmsClassId, patch: state } : undefined;
+  return lmsClassId && !allowed.includes(lmsClassId) ? { lost: lmsClassId, patch: noClass } : undefined;
 }
 
 export function classesReread(
@@ -31,7 +109,7 @@ export function classesReread(
 ): Patch | undefined {
   if (!lmsClassId || classes.some((row) => classIdOf(row) === lmsClassId)) return undefined;
   return {
-    ...state,
+    ...noClass,
     fbWorkClass: '',
     fbAssignments: null,
     fbSubmissions: null,
@@ -41,4 +119,4 @@ export function classesReread(
   };
 }
 
-export const childChanged = (): Patch => state;
+export const childChanged = (): Patch => noClass;

@@ -41,3 +41,7 @@ export function onEscape(page: Portal): (() => void) | undefined {
   const button = document.getElementById('oe-ph-pick') ? 'oe-ph-pick' : 'oe-ph-pick-home';
   return () => page.setState({ phPickOpen: false }, () => page.restoreOverlayFocus(button));
 }
+
+export function entered(page: Portal): void {
+  if (page.state.phPickOpen) page.setState(state);
+}

@@ -71,6 +71,12 @@ export const methods = {
     if (this.state.phChild) await this.loadAllClassWork(`phw:${this.state.phChild}`);
   },
 
+  /** What is held, or on its way, goes: the page's `updated` then asks again. */
+  dropWork(this: Portal): void {
+    this._workReq += 1;
+    this.setState(state);
+  },
+
   /** For the parts `error` and `loading`. After a retry the page's `updated` asks again. */
   workStatus(this: Portal) {
     const { fbWorkErr: error, fbAssignments, page, lmsClassId } = this.state;

@@ -1,0 +1,28 @@
+/** The teachers' words, the report files and the certificates. */
+import { type Child, LOADING } from './child';
+
+export function resultsOf({ page, rules, uid, reviews }: Child) {
+  const { fbOpsErr, fbCertificates } = page.state;
+  const { label } = rules.progress.summarizeCertificates(fbCertificates, { studentUid: uid });
+  const certificateLine = fbCertificates ? label : LOADING;
+  return {
+    note: fbOpsErr ? '' : reviews.structuredEmptyNote || reviews.emptyNote,
+    reviews: reviews.structured.map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
+      title: `Kỳ ${periodKey || 'Báo cáo'}`,
+      meta: [`Lớp ${classId}`, page.dayLabel(publishedAtMs)].filter(Boolean).join(' · '),
+      parts: [
+        { label: 'Điểm mạnh', words: strengths },
+        { label: 'Cần cải thiện', words: improve },
+        { label: 'Đề xuất cho gia đình', words: suggest },
+      ].filter(({ words }) => words),
+    })),
+    files: reviews.files.map((row) => ({
+      title: page.matTitle(row),
+      meta: row.classId ? `Lớp ${row.classId}` : '',
+      open: page.openPublishedMaterial(row, 'class'),
+      ...page.openChrome('class', row.ref || row.id),
+    })),
+    certificateLine: fbOpsErr ? 'Không tải được chứng nhận' : certificateLine,
+    certificates: page.learnerCertRows(uid),
+  };
+}
