@@ -109,6 +109,7 @@ test('a month is laid out as a series and then moved by a week; retries write no
     end: '07:00',
     no: '1',
   });
+  await button(dialog, /Phòng 201/).click();
   await page.locator('#oe-ser-preview').click();
   await shown(dialog, /Cảnh báo học viên: .+ — trùng lớp KA-90 06:00–07:00/);
   await button(dialog.locator(`[data-date="${day(28)}"]`), 'Bỏ ngày này').click();
@@ -136,6 +137,11 @@ test('a month is laid out as a series and then moved by a week; retries write no
   await page.locator('#oe-bm-totals').waitFor();
   await fill(page, 'bm', { shift: '7' });
   await page.locator('#oe-bm-stale').waitFor();
+  await page.locator('#oe-bm-staffmode').selectOption('set');
+  await page.locator('#oe-bm-staff-q').fill('Trần Quốc');
+  await page.locator('#oe-bm-staff').selectOption('gv-3');
+  await page.locator('#oe-bm-roommode').selectOption('set');
+  await button(dialog, /Phòng 301/).click();
   await page.locator('#oe-bm-preview').click();
   await shown(dialog, /^Xem trước 4 buổi · được phép 4/);
   await expectSound(page);
@@ -154,5 +160,7 @@ test('a month is laid out as a series and then moved by a week; retries write no
   await shown(dialog, 'Đã dời (đã có)');
   await shown(dialog, /Tất cả buổi đã chọn đã dời/);
   expect([stored(cloud), cloud.count('call', 'sessionMove')]).toEqual([weekly(7), 5]);
+  const handedOver = { classId: 'A3-90', staffUid: 'gv-3', roomId: 'cg-301', room: 'Phòng 301' };
+  expect(cloud.list('sessions')).toContainEqual(expect.objectContaining(handedOver));
   expect(errors).toEqual([]);
 });

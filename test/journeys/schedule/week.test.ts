@@ -70,3 +70,29 @@ test('a teacher on a phone scrolls the days past the rooms, and only reads', asy
   await expectSound(page);
   expect(errors).toEqual([]);
 });
+
+test('what is done from a class’s own page is reported there, and leads on to its week', async () => {
+  const { page, errors } = await timetable('Quản trị', 768);
+  await page.goto('/lms/#lop/WAY-01/sched');
+  await page.reload();
+  await button(page, /Theo lịch/)
+    .first()
+    .click();
+  await page.locator('#oe-sess-cancel-open').click();
+  await page.locator('#oe-sess-cancel-confirm').click();
+  await shown(page.locator('#oe-sched-notice'), 'Đã hủy buổi WAY-01.');
+  await button(page, /Nghỉ · chưa bù/).waitFor();
+
+  await page.locator('#oe-open-series').click();
+  await button(dialogOf(page), 'T6').click();
+  await page.locator('#oe-ser-count').fill('2');
+  await page.locator('#oe-ser-no').fill('1');
+  await page.locator('#oe-ser-preview').click();
+  await shown(dialogOf(page), 'Chưa kiểm được lịch học viên (chưa phải “không trùng”)');
+  await page.keyboard.press('Escape');
+  await page.locator('#oe-ask-discard').click();
+
+  await button(page, 'Mở Lịch học (lọc lớp này)').click();
+  await shown(page, 'Đang lọc: lớp WAY-01');
+  expect(errors).toEqual([]);
+});
