@@ -22,6 +22,8 @@ Component = class extends Component {
     const { room = '' } = this.state;
     return {
       ...super.renderVals(),
+      // The small form stands in the place of the real one.
+      sessionForm: null,
       room,
       onRoom: ({ target }) => this.setState({ room: target.value }),
       openView: () => this.openModal('sessionView'),
