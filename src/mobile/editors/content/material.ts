@@ -156,7 +156,8 @@ function audienceOf(kind: MaterialKind, isPersonal: boolean, chosen: string): Ma
 export async function saveMaterialState({ write, context, value }: Saving): Promise<Saved> {
   const id = text(context.id);
   const archives = value('action') === 'archived';
-  if (!archives) await write('publishMaterial', id, value('action') === 'published');
+  // In this order: what leaves the archive is a draft.
   await write('archiveMaterial', id, archives);
+  if (!archives) await write('publishMaterial', id, value('action') === 'published');
   return 'Đã cập nhật phát hành học liệu.';
 }

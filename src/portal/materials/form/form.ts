@@ -36,6 +36,7 @@ function inputOf(page: Portal): MaterialInput {
   const { matEditId, matKind, matSource, matTemplate, matStudentUid, matMetaState } = page.state;
   const typed = materialFields.read();
   const isNoteUnread = matEditId !== '' && matMetaState !== 'ok';
+  const storedLearner = matKind === 'progressReport' ? '' : text(page._matEdited.studentUid);
   return {
     ...typed,
     id: matEditId,
@@ -44,7 +45,7 @@ function inputOf(page: Portal): MaterialInput {
     sourceType: matSource,
     // Hidden fields say nothing: a refusal about one of them could not be put right.
     url: matSource === 'url' ? typed.url : '',
-    studentUid: isPersonal(page) ? matStudentUid : '',
+    studentUid: isPersonal(page) ? matStudentUid : storedLearner,
     isTemplate: matTemplate,
     ...(isNoteUnread && { keepStaffMeta: true, sourceNote: '', sourceId: text(page._matEdited.sourceId) }),
   };

@@ -46,7 +46,7 @@ export const methods = {
 
 function stateOf({ archived, status }: ListedMaterial) {
   if (archived) return { state: 'Đã lưu trữ', tone: 'info' };
-  return status === 'published' ? { state: 'Đã phát hành', tone: 'ok' } : { state: 'Nháp', tone: 'warn' };
+  return status === 'published' ? { state: 'Đã phát hành', tone: 'plain' } : { state: 'Nháp', tone: 'warn' };
 }
 
 function scopeOf({ isTemplate, visibility, kind, status, archived }: ListedMaterial): string {

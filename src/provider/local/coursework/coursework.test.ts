@@ -212,7 +212,14 @@ test('a class, a learner and a period have one report', async () => {
 });
 
 describe('materials', () => {
-  const form = { id: '', title: 'Đáp án 4', programId: 'P16', classId: 'WAY-01', sessionNo: '4' };
+  const form = {
+    id: '',
+    kind: 'worksheet',
+    title: 'Đáp án 4',
+    programId: 'P16',
+    classId: 'WAY-01',
+    sessionNo: '4',
+  };
 
   test.each([
     ['answerKey', 'teacher'],
@@ -220,7 +227,12 @@ describe('materials', () => {
     ['progressReport', 'personal'],
   ])('a new %s is a draft for: %s', async (kind, visibility) => {
     const { core, data } = centre();
-    const saved = await unchecked(data).saveMaterial({ ...form, kind, status: 'published' });
+    const saved = await unchecked(data).saveMaterial({
+      ...form,
+      kind,
+      studentUid: visibility === 'personal' ? 'demo-hv-a' : '',
+      status: 'published',
+    });
     expect(saved).toMatchObject({
       status: 'draft',
       published: false,
@@ -230,6 +242,29 @@ describe('materials', () => {
     });
     signInFixture(core, 'demo-hv-a');
     expect(core.scope('materials').map(({ id }) => id)).not.toContain(saved.id);
+  });
+
+  test.each([
+    [{ title: ' ' }, 'Nhập tên học liệu.'],
+    [{ sourceType: 'url', url: 'javascript:alert(1)' }, 'URL ngoài phải bắt đầu bằng https://'],
+    [{ sourceType: 'upload', url: 'javascript:alert(1)' }, 'URL ngoài phải bắt đầu bằng https://'],
+    [{ id: 'm-greetings', title: '' }, 'Nhập tên học liệu.'],
+  ])('%j is not stored', async (change, message) => {
+    const { core, data } = centre();
+    const before = core.store.entries('materials');
+    await expect(unchecked(data).saveMaterial({ ...form, ...change })).rejects.toThrow(message);
+    expect(core.store.entries('materials')).toEqual(before);
+  });
+
+  test('a published material comes back from the archive as a draft', async () => {
+    const { core, data } = centre();
+    core.write('materials', 'm-greetings', { ...core.doc('materials', 'm-greetings'), archived: true });
+    expect(await data.archiveMaterial('m-greetings', false)).toMatchObject({
+      archived: false,
+      status: 'draft',
+    });
+    signInFixture(core, 'demo-hv-a');
+    expect(core.scope('materials').map(({ id }) => id)).not.toContain('m-greetings');
   });
 
   test('an edit keeps what the form does not know', async () => {

@@ -54,8 +54,12 @@ export function materialOperations(core: Core) {
     },
 
     async archiveMaterial(id, on) {
-      // Either way it is a draft: what comes back is checked before it is published again.
-      return changeRecord(core, 'materials', id, { archived: on, ...publication(core, undefined, false) });
+      // What comes back is a draft, to be checked before it is published again.
+      const becomesDraft = on || store.get('materials', id)?.archived === true;
+      return changeRecord(core, 'materials', id, {
+        archived: on,
+        ...(becomesDraft && publication(core, undefined, false)),
+      });
     },
 
     async getMaterialStaffMeta(id) {
@@ -82,8 +86,13 @@ function materialRefusal(core: Core, { id, programId, classId }: Unread): string
 /** What is wrong with the material as it would be stored, or null. An address is checked whatever the source is. */
 function contentFault(core: Core, form: Unread): string | null {
   const { OEMaterials: rules, OE_PROGRAMS: programs } = core.environment.rules;
-  const merged = { ...core.store.get('materials', text(form.id)), ...form };
-  return rules?.checkMeta(merged, programs) ?? (form.url ? rules?.checkUrl(form.url) : null) ?? null;
+  const stored = core.store.get('materials', text(form.id));
+  const merged = { ...stored, ...form };
+  // Only a report can be made for one learner, but an older material of another kind stays theirs.
+  if (merged.kind !== 'progressReport' && merged.studentUid === stored?.studentUid) merged.studentUid = '';
+  // On a page without the table of programmes, any programme passes.
+  const known = programs ?? [{ id: text(merged.programId) }];
+  return rules?.checkMeta(merged, known) ?? (form.url ? rules?.checkUrl(form.url) : null) ?? null;
 }
 
 /**
