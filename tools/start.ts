@@ -2,6 +2,7 @@ import { existsSync, watch } from 'node:fs';
 import { localCloud } from '../host/backend/start';
 import type { Mount } from '../host/mount';
 import { listen, siteServer } from '../host/server';
+import { localSharedDemo } from '../host/shared-demo';
 import { buildFreshSite, buildSite } from './build';
 
 const pages = [
@@ -15,7 +16,7 @@ const pages = [
 await buildFreshSite();
 
 /** What shares the site's server. */
-const mounts: readonly Mount[] = await localCloud();
+const mounts: readonly Mount[] = [...(await localCloud()), ...localSharedDemo()];
 
 // QUILO_LISTEN=0.0.0.0 opens the site to the network, for a try on a real phone.
 const { PORT, QUILO_LISTEN } = process.env;

@@ -67,7 +67,10 @@ function trackTitles(isWanted: (key: string) => boolean): Map<string, string> {
   );
 }
 
-function titleOf({ id, name, programId }: CourseFile, sessionNo: number): string {
+export function titleOf(
+  { id, name, programId }: Pick<CourseFile, 'id' | 'name' | 'programId'>,
+  sessionNo: number,
+): string {
   const guides = courses().mediaTables.passageTranscripts;
   const transcribed = guides.find(({ documentId }) => documentId === id);
   if (transcribed) return `Lời bài nghe · ${transcribed.title.replace(/ · Part \d$/, '')}`;

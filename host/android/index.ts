@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { answer, compiledScript, type Mount, urlOf, withFirstScript } from '../mount';
 
-const scriptAddress = '/host/android.js';
+export const scriptAddress = '/host/android.js';
 
 /** What the Android app does beyond serving files. */
 export function androidHost(folder: string): Mount {

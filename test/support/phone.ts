@@ -12,6 +12,10 @@ const accounts = {
   admin: 'quan-tri',
 } as const;
 
+export type PhoneRole = keyof typeof accounts;
+
+export const emailOf = (role: PhoneRole): string => `${accounts[role]}@quilo.example`;
+
 export interface PhoneVisit extends Visit {
   /** The heading of the screen once it is painted. */
   title(): Promise<string | null>;
@@ -33,8 +37,8 @@ export async function newPhone(before?: () => void, query = ''): Promise<PhoneVi
   };
 }
 
-export async function signIn(page: Page, role: keyof typeof accounts): Promise<void> {
-  await page.getByLabel('Email').fill(`${accounts[role]}@quilo.example`);
+export async function signIn(page: Page, role: PhoneRole): Promise<void> {
+  await page.getByLabel('Email').fill(emailOf(role));
   await page.getByLabel('Mật khẩu').fill(password);
   await page.getByRole('button', { name: 'Đăng nhập' }).click();
   await painted(page);

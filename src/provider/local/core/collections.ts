@@ -48,7 +48,7 @@ interface Collections {
   familyLinks: FamilyLink;
   staffProfiles: StaffProfile;
 
-  programs: Program;
+  programs: Program & Fields<'sessions'>;
   classes: ClassRecord;
   enrollments: Enrollment;
   campuses: Campus & Labelled;

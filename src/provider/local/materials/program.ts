@@ -12,7 +12,9 @@ export function programLength(name: unknown): number {
 
 /** How many sessions the programme promises. */
 export function sessionsOfProgram(core: Core, programId: unknown): number {
-  return programLength(core.store.get('programs', text(programId))?.name);
+  const { name, sessions } = core.store.get('programs', text(programId)) ?? {};
+  // A course that staff have built has its length beside its name, not in it.
+  return Math.max(programLength(name), Number(sessions) || 0);
 }
 
 const levels: Readonly<Record<string, string>> = {

@@ -1,0 +1,145 @@
+import { fields } from '../../src/common/record';
+import { text } from '../../src/common/text';
+import type { Provider, SignedUser } from '../../src/provider/contract';
+import { demoAccounts } from '../../src/provider/local/accounts/accounts';
+import type { Core } from '../../src/provider/local/core/core';
+import type { DeviceCore } from '../../src/provider/local/core/device-core';
+import { leaveChild } from '../../src/provider/local/phone/child-view';
+import type { SharedState } from '../../src/provider/shared-demo/protocol';
+import { Refusal } from '../backend/refusal';
+import { newKey } from '../signing';
+import type { Folder, Kept, OwnRecords } from './folder';
+import { firstNews, newsAfter } from './news';
+import { serverProvider } from './provider';
+import { Uploads } from './uploads';
+
+export interface Caller {
+  readonly uid: string;
+  /** The child whom a parent says to be looking at. One that is not theirs counts as none. */
+  readonly selectedStudentUid?: unknown;
+}
+
+/** One request's turn with the centre. What it changes is kept whole, or not at all. */
+export interface Turn {
+  /** Signed in as the caller. */
+  readonly core: Core;
+  readonly user: SignedUser;
+  readonly own: OwnRecords;
+  readonly uploads: Uploads;
+}
+
+export const signedOut = () => new Refusal('unauthenticated', 'Phiên demo đã hết hạn. Đăng nhập lại.');
+
+/** The one centre that all phones share. Its provider knows one user at a time, so callers take turns. */
+export class Centre {
+  readonly core: DeviceCore;
+  readonly uploads: Uploads;
+  private readonly provider: Provider;
+  private kept: Kept;
+  private queue: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    private readonly folder: Folder,
+    site: string,
+  ) {
+    ({ core: this.core, provider: this.provider } = serverProvider(site, folder.files));
+    this.uploads = new Uploads(folder.unfinished);
+    this.kept = folder.load() ?? this.begin();
+    this.restore();
+  }
+
+  get key(): string {
+    return this.kept.key;
+  }
+
+  get state(): SharedState {
+    return this.kept.state;
+  }
+
+  get own(): Readonly<OwnRecords> {
+    return this.kept.own;
+  }
+
+  /**
+   * A write names the revision that it was made from as its `base`, and is refused unless that is the newest. Answers
+   * the work's result with the state that it left.
+   */
+  turn<Result>(
+    caller: Caller,
+    work: (turn: Turn) => Result | Promise<Result>,
+    write?: { readonly base: unknown },
+  ): Promise<{ state: SharedState; result: Result }> {
+    const done = this.queue.then(async () => {
+      const user = await this.signIn(caller);
+      if (write) this.refuseStale(write.base);
+      const commits = this.provider.fileDataRevision?.();
+      const hasCommitted = () => this.provider.fileDataRevision?.() !== commits;
+      const own = { ...this.own };
+      try {
+        const result = await work({ core: this.core, user, own, uploads: this.uploads });
+        if (write || hasCommitted()) this.keepRecords(own, user);
+        else if (differs(own, this.own)) this.keep({ own });
+        return { state: this.state, result };
+      } catch (error) {
+        if (hasCommitted()) this.restore();
+        throw error;
+      }
+    });
+    this.queue = done.catch(() => {});
+    return done;
+  }
+
+  refuseStale(base: unknown): void {
+    if (base !== this.state.revision)
+      throw new Refusal('aborted', 'Demo vừa được thay đổi trên thiết bị khác.');
+  }
+
+  /** Every request signs in anew, so a stopped account or a changed role counts at once. */
+  private async signIn({ uid, selectedStudentUid }: Caller): Promise<SignedUser> {
+    const { core } = this;
+    const account = demoAccounts(core).find((row) => row.uid === uid);
+    if (!account) throw signedOut();
+    await this.provider.signIn(account.email, account.password).catch(() => Promise.reject(signedOut()));
+    const { user } = core.state;
+    if (!user) throw signedOut();
+    leaveChild(user);
+    if (core.rights.childIds().includes(text(selectedStudentUid)))
+      Object.assign(user, { selectedStudentUid });
+    return user;
+  }
+
+  private begin(): Kept {
+    const state = this.records(1);
+    const own = { plans: [], classPlans: [], sources: [], news: firstNews(state), devices: [] };
+    const kept = { key: newKey(), state, own };
+    this.folder.save(kept);
+    return kept;
+  }
+
+  private records(revision: number): SharedState {
+    return JSON.parse(this.core.store.text({ revision }));
+  }
+
+  private keepRecords(own: OwnRecords, { uid }: SignedUser): void {
+    const state = this.records(this.state.revision + 1);
+    this.keep({
+      state,
+      own: { ...own, news: newsAfter(own.news, { before: this.state, after: state, uid }) },
+    });
+  }
+
+  private keep(changed: Partial<Kept>): void {
+    const kept = { ...this.kept, ...changed };
+    this.folder.save(kept);
+    this.kept = kept;
+  }
+
+  /** Back to the records that were kept last. */
+  private restore(): void {
+    this.provider.demoSync?.applyState(this.state);
+  }
+}
+
+function differs(one: OwnRecords, other: OwnRecords): boolean {
+  return Object.entries(one).some(([name, rows]) => rows !== fields(other)[name]);
+}

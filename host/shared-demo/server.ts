@@ -1,0 +1,114 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { entryOf, type Unread } from '../../src/common/record';
+import { text } from '../../src/common/text';
+import { accountFor } from '../../src/provider/local/accounts/accounts';
+import { sizes } from '../../src/provider/shared-demo/protocol';
+import { LostAnswer, limits, readBody, readJson, sendBytes, sendJson } from '../backend/http';
+import { Refusal } from '../backend/refusal';
+import { urlOf } from '../mount';
+import { type Centre, signedOut } from './centre';
+import { draftFromLibrary, publishSet } from './drafts';
+import { uploadedFile } from './files';
+import { inboxPage, markRead, pushMessages, registerDevice } from './inbox';
+import type { Endpoint } from './input';
+import { commitSource, libraryFile, libraryFileSet, listing, startSource } from './library';
+import { commitMaterial, runOperation, startMaterial } from './operations';
+import { classLessonPlan, coursePlans, createCourse, publishPlan, savePlan } from './plans';
+import { ownerOf, tokenFor } from './tokens';
+
+/** These answer from the newest records, and leave the revision alone unless they change what phones hold. */
+const requests: Readonly<Record<string, Endpoint>> = {
+  'GET /file': uploadedFile,
+  'GET /course-library': listing,
+  'GET /course-library-file': libraryFile,
+  'GET /course-library-file-info-set': libraryFileSet,
+  'POST /course-source-start': startSource,
+  'POST /course-source-commit': commitSource,
+  'POST /course-create': createCourse,
+  'GET /course-plan': coursePlans,
+  'POST /course-plan-save': savePlan,
+  'POST /course-plan-publish': publishPlan,
+  'GET /class-lesson-plan': classLessonPlan,
+  'GET /notifications': inboxPage,
+  'POST /notification-read': markRead,
+  'POST /push-device': registerDevice,
+};
+
+/** These name the revision that they were made from, and are answered with the new state. */
+const writes: Readonly<Record<string, Endpoint>> = {
+  'POST /op': runOperation,
+  'POST /material-upload-commit': commitMaterial,
+  'POST /material-library-draft': draftFromLibrary,
+  'POST /material-library-publish-set': publishSet,
+};
+
+/** Room for an inline file in base64 beside its record, and for the longest plan. */
+const largestJson = 4 * sizes.inlineFile;
+
+export async function serve(
+  centre: Centre,
+  path: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+) {
+  response.setHeader('cache-control', 'no-store').setHeader('x-content-type-options', 'nosniff');
+  try {
+    const reply = await replyTo(centre, `${request.method} ${path}`, request);
+    if (reply instanceof Blob) sendBytes(response, new Uint8Array(await reply.arrayBuffer()), reply.type);
+    else sendJson(response, reply ?? {});
+  } catch (error) {
+    if (error instanceof LostAnswer) return;
+    if (error instanceof Refusal) return sendJson(response, { error: error.message }, error.httpStatus);
+    console.error(`The shared demo failed at ${path}:`, error);
+    sendJson(response, { error: 'Máy chủ demo gặp lỗi; thao tác chưa được ghi.' }, 500);
+  }
+}
+
+async function replyTo(centre: Centre, route: string, request: IncomingMessage): Promise<unknown> {
+  if (route === 'POST /login') return login(centre, await readJson(request, limits.signIn));
+  if (route === 'POST /push-messages') return pushMessages(centre, await readJson(request, limits.signIn));
+
+  const uid = ownerOf(centre.key, request.headers.authorization);
+  if (!uid) throw signedOut();
+  if (route === 'POST /material-upload-chunk') {
+    const part = await readBody(request, sizes.uploadPart);
+    const { 'x-upload-id': id, 'x-upload-offset': offset } = request.headers;
+    return (await centre.turn({ uid }, () => ({ offset: centre.uploads.append(uid, id, offset, part) })))
+      .result;
+  }
+
+  const input = request.method === 'POST' ? await readJson(request, largestJson) : queryOf(request);
+  const caller = { uid, selectedStudentUid: input.selectedStudentUid };
+  if (route === 'GET /state') {
+    const { state } = await centre.turn(caller, () => {});
+    return input.revision === String(state.revision) ? { unchanged: true } : { state };
+  }
+  if (route === 'POST /material-upload-start') {
+    // Said now, not after a hundred megabytes.
+    const started = await centre.turn(caller, (turn) => {
+      centre.refuseStale(input.revision);
+      return startMaterial(turn, input);
+    });
+    return started.result;
+  }
+  const write = entryOf(writes, route);
+  if (write) return centre.turn(caller, (turn) => write(turn, input), { base: input.revision });
+  const endpoint = entryOf(requests, route);
+  if (!endpoint) throw new Refusal('not-found', 'Demo chung không có chức năng này.');
+  return (await centre.turn(caller, (turn) => endpoint(turn, input))).result;
+}
+
+/** `assetId` alone may be repeated. */
+function queryOf(request: IncomingMessage): Unread {
+  const { searchParams } = urlOf(request);
+  return { ...Object.fromEntries(searchParams), assetIds: searchParams.getAll('assetId') };
+}
+
+async function login(centre: Centre, { email, password }: Unread) {
+  const account = accountFor(centre.core, text(email), text(password));
+  if (!account) throw new Refusal('unauthenticated', 'Email hoặc mật khẩu chưa đúng.');
+  const { state } = await centre
+    .turn(account, () => {})
+    .catch(() => Promise.reject(new Refusal('unauthenticated', 'Tài khoản đã ngừng hoạt động.')));
+  return { token: tokenFor(centre.key, account.uid), state };
+}
