@@ -107,3 +107,70 @@ test("an administrator keeps a class's own plan and sources, and never writes ov
   await materials.locator('[data-mat-download]').waitFor();
   expect(errors).toEqual([]);
 });
+
+test('a make-up is recorded apart from the session that it replaces, and a log finds its session late', async () => {
+  const cloud = await newCloud();
+  const makeup = cloud.get('sessions/way01bu1');
+  const no = Number(makeup?.contentSessionNo);
+  const { kind: _, makeupOf: __, ...regular } = makeup ?? {};
+  cloud.set('sessions/early', { ...regular, startMin: 360, endMin: 420, contentSessionNo: 22 });
+  const { page, errors } = await cloud.signIn('demo-gv', { width: 768 });
+  const dialog = dialogOf(page);
+  await openClass(page, 'WAY-01');
+  await openLesson(page, no);
+  await button(page, /^Ghi nhận buổi bù /).click();
+  await shown(page, 'Đang ghi nhận BUỔI BÙ');
+  await shown(page.locator('#oe-gv-log-sum'), /^Đã ghi$/);
+  await page.locator('#oe-gv-log-open').click();
+  await page.locator('#oe-gv-taught:focus').fill('Dạy bù');
+  await page.locator('#oe-gv-log-save').click();
+  await dialog.waitFor({ state: 'detached' });
+  await expectSound(page);
+  await button(page, 'Về buổi đã nghỉ').click();
+  await shown(page.locator('#oe-gv-log-sum'), /^Chưa ghi nhận$/);
+  expect(cloud.get(`sessionLogs/WAY-01_${no}_mway01bu1`)).toMatchObject({ taught: 'Dạy bù' });
+
+  await page.getByRole('link', { name: '‹ Lớp WAY-01' }).click();
+  await openLesson(page, 22);
+  await page.locator('#oe-gv-log-open').click();
+  await page.locator('#oe-gv-log-sess').waitFor();
+  await dialog.locator(':focus').waitFor();
+  await page.locator('#oe-gv-taught').fill('Viết thân bài');
+  await page.locator('#oe-gv-log-save').click();
+  await shown(dialog, 'Chọn buổi lịch đã dạy trước khi lưu.');
+  await page.locator('#oe-gv-log-sess').selectOption('early');
+  await page.locator('#oe-gv-log-save').click();
+  await dialog.waitFor({ state: 'detached' });
+  expect(cloud.get('sessionLogs/WAY-01_22')).toMatchObject({ taught: 'Viết thân bài', sessionId: 'early' });
+  expect(errors).toEqual([]);
+});
+
+test("a programme's standard is written from the store and shows in its classes", async () => {
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
+  const dialog = dialogOf(page);
+  await button(page.getByRole('row', { name: /WAYSTAGE/i }), 'Nội dung chuẩn').click();
+  const lesson = dialog.getByRole('listitem').filter({ hasText: /Buổi 2 ·/ });
+  await shown(lesson, 'Theo danh mục');
+  await expectSound(page);
+  await button(lesson, 'Sửa chuẩn').click();
+  await shown(dialog, 'Buổi chưa có bản chuẩn');
+  await expect.poll(() => page.locator('#oe-std-sb').inputValue()).not.toBe('');
+  await page.locator('#oe-std-esl').fill('Trò chơi đoán nghề');
+  await button(dialog, 'Thêm').first().click();
+  await page.locator('#oe-std-back').click();
+  await shown(dialog, 'Đang có thay đổi chưa lưu.');
+  await expectSound(page);
+  await page.locator('#oe-std-save').click();
+  await shown(dialog, 'Đã lưu nội dung chuẩn P16 / buổi 2 (1 nguồn chuẩn).');
+  await shown(lesson, 'Đã có bản chuẩn');
+  await page.locator('#oe-std-pick-close').click();
+
+  const teacher = await cloud.signIn('demo-gv');
+  await openClass(teacher.page, 'WAY-01');
+  await openLesson(teacher.page, 2);
+  await shown(teacher.page, 'Hoạt động ESL gợi ý · chuẩn khóa P16');
+  await button(teacher.page.locator('#oe-sess-sources'), 'Mở tệp trên kho lớp').waitFor();
+  await expectSound(teacher.page);
+  expect([...errors, ...teacher.errors]).toEqual([]);
+});

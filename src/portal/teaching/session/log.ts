@@ -1,6 +1,6 @@
 import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
-import { form } from '../../kit/form';
+import { form, onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { dropRun, forgetAttempt, save } from '../../kit/save';
@@ -115,24 +115,31 @@ export const methods = {
 };
 
 export function bindings(page: Portal) {
-  const { gvLog, gvTab, modal, gvLogErr: error, gvLogBusy: busy } = page.state;
+  const { gvLog, gvTab, modal } = page.state;
   const canRecord = !isUnnumbered(page);
-  const advice = scheduleLink(page).isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : '';
+  const label = gvLog ? 'Sửa ghi nhận buổi học' : 'Ghi nhận buổi học';
   return {
-    logButton: canRecord
-      ? { label: gvLog ? 'Sửa ghi nhận buổi học' : 'Ghi nhận buổi học', open: () => openLog(page) }
-      : null,
+    logButton: canRecord ? { label, open: () => openLog(page) } : null,
     logSummary: canRecord && gvTab === 'content' ? summaryOf(page) : null,
-    logDialog:
-      modal === 'gvLog'
-        ? {
-            line: contextLine(page) + advice,
-            tone: advice ? 'warn' : '',
-            error,
-            busy,
-            save: () => page.onGvLogSave(),
-          }
-        : null,
+    logDialog: modal === 'gvLog' ? dialogOf(page) : null,
+  };
+}
+
+function dialogOf(page: Portal) {
+  const { gvLogErr: error, gvLogBusy: busy } = page.state;
+  const { choices, linked, sessionId, isMissing } = scheduleLink(page);
+  return {
+    line: contextLine(page) + (isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
+    tone: isMissing ? 'warn' : '',
+    // The page's own selector lies behind the dialog, and closing that would cost the typed text. A make-up has another log.
+    sessions: linked ? [] : choices.filter(({ isMakeup }) => !isMakeup),
+    session: {
+      value: sessionId,
+      change: onValue((gvSessPick) => page.setState({ gvSessPick, gvLogErr: '' })),
+    },
+    error,
+    busy,
+    save: () => page.onGvLogSave(),
   };
 }
 

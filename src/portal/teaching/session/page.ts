@@ -3,7 +3,7 @@ import type { Session, SessionLog } from '../../../records';
 import { onValue } from '../../kit/form';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Patch, Portal } from '../../portal';
-import { classNameOf, currentLesson, learnersOf } from '../class-context';
+import { classNameOf, currentLesson, isLive, learnersOf } from '../class-context';
 import {
   contextLine,
   history,
@@ -64,6 +64,8 @@ export function bindings(page: Portal) {
   const { card, lesson } = currentLesson(page);
   const { gvTab, gvClass, gvAttNotice } = page.state;
   const { marked, total, changed } = tallyOf(sheetOf(page.state, learnersOf(page)));
+  // An administrator may open any class: it is only not here yet.
+  const isLoading = card.id === '' && (!isLive(page) || page.isAdminNow());
   const all = [
     { key: 'content', label: 'Nội dung buổi học', badge: '' },
     {
@@ -77,6 +79,8 @@ export function bindings(page: Portal) {
     sessionPage: {
       classId: card.id || gvClass,
       isKnown: card.id !== '',
+      isLoading,
+      isForeign: card.id === '' && !isLoading,
       title: (card.id && lesson.unit) || 'Chưa có nội dung',
       label: page.sessionItemLabel(lesson.no),
       className: classNameOf(card),

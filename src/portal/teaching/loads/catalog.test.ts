@@ -1,0 +1,72 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { loadScripts } from '../../../../test/fixtures/globals';
+import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
+import type { SignedUser } from '../../../provider/contract';
+import type { Patch, Portal } from '../../portal';
+
+beforeAll(() => loadScripts('catalog-ops', 'catalog-client'));
+afterEach(() => vi.useRealTimers());
+
+const closedHomework = { sessions: [{ id: 'row-1', no: '1', hwReleased: false }] };
+
+function answerTo(name: string, query: object): object {
+  if (name === 'learnerCatalog')
+    return { scope: 'learner', programId: 'P05', program: closedHomework, ...query };
+  return name === 'staffCatalog'
+    ? { scope: 'staff', program: { sessions: [] }, ...query }
+    : { data: {}, ...query };
+}
+
+async function pageOf(user: Partial<SignedUser>, state: Patch) {
+  const callReadOp = vi.fn().mockImplementation(async (name, query) => answerTo(name, query));
+  signIn(user, { callReadOp });
+  const fbClasses = [
+    { id: 'A', programId: 'P05' },
+    { id: 'W', programId: 'p16' },
+  ];
+  return { callReadOp, page: await portalPage({ fbClasses, ...state }) };
+}
+
+async function sync(page: Portal): Promise<void> {
+  await page.syncCatalog();
+  await rendered(page);
+}
+
+test('each programme in view is asked for once, and a pass at rest draws nothing', async () => {
+  const { page, callReadOp } = await pageOf({ uid: 'gv1', role: 'gv' }, { page: 'gvClass', gvClass: 'A' });
+  await sync(page);
+  page.setState({ page: 'gvHome' });
+  await rendered(page);
+  await sync(page);
+  expect(callReadOp.mock.calls.map(([, { programId }]) => programId)).toEqual(['P05', 'P05', 'P16', 'P16']);
+  const setState = vi.spyOn(page, 'setState');
+  await page.syncCatalog();
+  expect([page.state.catStatus, setState.mock.calls]).toEqual(['ok', []]);
+});
+
+test('a failure stays in the banner until its retry', async () => {
+  const { page, callReadOp } = await pageOf({ uid: 'gv2', role: 'gv' }, { page: 'gvClass', gvClass: 'A' });
+  callReadOp.mockRejectedValueOnce({ code: 'unavailable' });
+  await sync(page);
+  await sync(page);
+  expect(page.catalogBanner().error).toBe('Không tải được giáo trình. Bấm Tải lại.');
+  page.catalogBanner().retry();
+  await rendered(page);
+  await sync(page);
+  expect([page.state.catStatus, callReadOp.mock.calls.length]).toEqual(['ok', 3]);
+});
+
+test('closed homework is asked for again each minute, only while the learner stays on the lesson', async () => {
+  const { page, callReadOp } = await pageOf(
+    { uid: 'hv1', role: 'hv' },
+    { page: 'lmsLesson', lmsClassId: 'A', lmsSession: 0 },
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  await sync(page);
+  await vi.advanceTimersByTimeAsync(60_040);
+  expect(callReadOp).toHaveBeenCalledTimes(2);
+  page.setState({ page: 'home' });
+  await rendered(page);
+  await vi.advanceTimersByTimeAsync(180_000);
+  expect(callReadOp).toHaveBeenCalledTimes(2);
+});
