@@ -7,8 +7,10 @@ import { currentLesson } from './class-context';
 import { layersOf } from './content/layers';
 import { staffSources } from './content/staff-sources';
 import { progressReportRange } from './coursework/report-figures';
+import * as home from './home';
 import * as openClass from './open-class';
 import { writeGate } from './session/records';
+import * as rollCall from './session/roll-call';
 import { enteredAfter, hasInput, sheetOf } from './session/sheet';
 
 beforeAll(async () => {
@@ -133,4 +135,20 @@ test('the built-in lessons hold their milestones where the learner pages expect 
     rows.filter(({ unit, sb }) => milestone.test(`${unit} ${sb}`)).map(({ no }) => no);
   expect([WAY.length, numbersOf(WAY.slice(13)).slice(0, 4)]).toEqual([31, ['15', '19', '20', '25']]);
   expect(numbersOf(A3)).toEqual(['23', '48']);
+});
+
+test('samples show only to a preview without an account, and are never saved', async () => {
+  signIn(null);
+  const preview = await portalPage({ page: 'gvSession', attend: { 'mau-0': 'absent' } });
+  expect(home.bindings(preview).teacherHome.cards).toHaveLength(3);
+  expect(currentLesson(preview).lesson.no).toBe('14');
+  expect(rollCall.bindings(preview).rollCall).toMatchObject({
+    rows: { length: 6 },
+    summary: '',
+    isOff: true,
+  });
+
+  const waiting = await teacherPage({ fbClasses: null });
+  expect(home.bindings(waiting).teacherHome).toMatchObject({ cards: [], isLoading: true, toDo: null });
+  expect(rollCall.bindings(waiting).rollCall.rows).toEqual([]);
 });

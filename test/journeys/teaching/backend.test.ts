@@ -149,8 +149,8 @@ test("a programme's standard is written from the store and shows in its classes"
   const cloud = await newCloud();
   const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
   const dialog = dialogOf(page);
-  await button(page.getByRole('row', { name: /WAYSTAGE/i }), 'Nội dung chuẩn').click();
-  const lesson = dialog.getByRole('listitem').filter({ hasText: /Buổi 2 ·/ });
+  await button(page.locator('[data-program="P16"]'), 'Nội dung chuẩn').click();
+  const lesson = dialog.getByRole('listitem').filter({ hasText: /Buổi 3 ·/ });
   await shown(lesson, 'Theo danh mục');
   await expectSound(page);
   await button(lesson, 'Sửa chuẩn').click();
@@ -162,13 +162,13 @@ test("a programme's standard is written from the store and shows in its classes"
   await shown(dialog, 'Đang có thay đổi chưa lưu.');
   await expectSound(page);
   await page.locator('#oe-std-save').click();
-  await shown(dialog, 'Đã lưu nội dung chuẩn P16 / buổi 2 (1 nguồn chuẩn).');
+  await shown(dialog, 'Đã lưu nội dung chuẩn P16 / buổi 3 (1 nguồn chuẩn).');
   await shown(lesson, 'Đã có bản chuẩn');
   await page.locator('#oe-std-pick-close').click();
 
   const teacher = await cloud.signIn('demo-gv');
   await openClass(teacher.page, 'WAY-01');
-  await openLesson(teacher.page, 2);
+  await openLesson(teacher.page, 3);
   await shown(teacher.page, 'Hoạt động ESL gợi ý · chuẩn khóa P16');
   await button(teacher.page.locator('#oe-sess-sources'), 'Mở tệp trên kho lớp').waitFor();
   await expectSound(teacher.page);
