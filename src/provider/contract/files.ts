@@ -32,6 +32,7 @@ export type OpenedLink = Readonly<{
   id?: Material['id'];
   title?: string;
   mime?: string;
+  ephemeral?: false;
 }>;
 
 export type OpenedMaterial = OpenedFile | OpenedUrl | OpenedLink;
