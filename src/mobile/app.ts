@@ -9,9 +9,9 @@ import { listenToKeyboard } from './shell/keyboard';
 import { onChange, render } from './shell/paint';
 import { listenToPanels } from './shell/panels';
 import { newShell, type Shell } from './shell/shell';
+import { showFailure } from './shell/states';
 import { listenToPager } from './shell/unfilled-rows';
 import { listenToSignIn } from './sign-in/sign-in';
-import { html } from './ui/html';
 import { listenToTabKeys } from './ui/lists/tabs';
 import { notify } from './ui/notice';
 
@@ -62,13 +62,4 @@ function installCompanions(shell: Shell): void {
     // With shared records the save has started the paint already.
     refresh: () => (globalThis.QuiloSharedDemo ? shell.rendering : render(shell)),
   });
-}
-
-function showFailure(app: HTMLElement): void {
-  app.innerHTML = html`<main><section class="card boot">
-    <h1>Chưa mở được ứng dụng</h1>
-    <p>Dữ liệu hoặc thành phần khởi động chưa tải đủ. Thử mở lại; dữ liệu đã lưu vẫn giữ trên thiết bị.</p>
-    <button type="button" id="restart-app" class="btn full">Thử lại</button>
-  </section></main>`.toString();
-  app.querySelector('#restart-app')?.addEventListener('click', () => location.reload());
 }

@@ -20,9 +20,12 @@ export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promi
     role === 'ph'
       ? await read(
           'usersByIds',
-          links.map((link) => text(link.studentUid)),
+          links.filter(({ status }) => status === 'active').map((link) => text(link.studentUid)),
         )
       : [];
+  // The records of a child whose link has ended are refused, and the parent must still be able to choose another.
+  if (role === 'ph' && !children.some(({ uid }) => uid === learnerUid))
+    return { ...emptyModel, links, children };
 
   const [classes, allSessions, allAssignments, logs] = await Promise.all([
     read('myClasses'),

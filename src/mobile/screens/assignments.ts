@@ -77,7 +77,7 @@ function stateOf({ staff, learner, submissions, grades }: Work, { id, status }: 
 }
 
 /** A grade counts for the version that it was given for: who hands in anew waits again. */
-function isGraded({ assignmentId, studentUid, version }: Submission, grades: Work['grades']): boolean {
+export function isGraded({ assignmentId, studentUid, version }: Submission, grades: Work['grades']): boolean {
   return grades.some(
     (grade) =>
       grade.assignmentId === assignmentId &&

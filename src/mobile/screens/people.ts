@@ -1,5 +1,6 @@
 import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
+import { edition } from '../edition';
 import type { Model } from '../model';
 import { hiddenWhen, row } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
@@ -22,7 +23,7 @@ function groupOf(role: unknown): Group {
 
 /** Every account of the centre; the tabs filter one list. */
 export const people: Screen = {
-  title: 'Hồ sơ trung tâm',
+  title: edition.peopleTitle,
   paint,
   clicks: { 'data-people-tab': ({ app, button }) => switchPeopleTab(button, app) },
 };

@@ -1,3 +1,4 @@
+import { edition } from '../edition';
 import { section } from '../ui/blocks';
 import { type Html, html, trusted } from '../ui/html';
 import type { Screen, View } from './screen';
@@ -11,6 +12,6 @@ function paint({ user }: View): Html {
     html`<h3>${user.name}</h3>
       <p class="muted">${user.email}</p>
       <p>${globalThis.OEAuth?.roleLabels[user.role]}</p>
-      <button type="button" class="btn full" data-signout>Đăng xuất</button>`,
+      <button type="button" class="btn full" data-signout>${edition.signOut}</button>`,
   )}${language ? section('Cài đặt', trusted(language)) : ''}`;
 }

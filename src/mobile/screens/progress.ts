@@ -91,7 +91,7 @@ function noteItem(model: Model, record: Attendance, session: SessionView | undef
   };
 }
 
-function gradeItem({ assignments }: Model, grade: Model['grades'][number]): HistoryItem {
+export function gradeItem({ assignments }: Model, grade: Model['grades'][number]): HistoryItem {
   const { feedback, comment } = fields(grade);
   const assignment = assignments.find(({ id }) => id === grade.assignmentId);
   const title = `Điểm: ${globalThis.QuiloMobileLearning?.scoreLabel(grade, assignments) ?? text(grade.score)}`;
@@ -100,7 +100,7 @@ function gradeItem({ assignments }: Model, grade: Model['grades'][number]): Hist
   return { html: row(title, sub), search: `${title} ${sub}` };
 }
 
-function reportItem({
+export function reportItem({
   classId,
   periodKey,
   strengths,

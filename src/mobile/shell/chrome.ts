@@ -1,48 +1,13 @@
 import type { SignedUser } from '../../provider/contract';
 import type { Role } from '../../records';
 import type { Route } from '../../runtime/phone';
-import type { ScreenName } from '../../runtime/phone-screens';
 import { screenOf } from '../screens';
 import { hiddenWhen, icon, link } from '../ui/blocks';
 import { logo, wordmark } from '../ui/brand';
 import { type Html, html, trusted } from '../ui/html';
-import type { IconName } from '../ui/icons';
+import { backOrLogo, childStrip, type Entry, navigationBar, roleLabel, tab, tabs } from './frame-parts';
 import { patch } from './patch';
 import type { Shell } from './shell';
-
-type Entry = readonly [screen: ScreenName, icon: IconName, label: string];
-
-const home: Entry = ['home', 'home', 'Trang chủ'];
-
-const tabs: Readonly<Record<Role, readonly Entry[]>> = {
-  hv: [
-    home,
-    ['classes', 'school', 'Lớp học'],
-    ['schedule', 'calendar_month', 'Lịch học'],
-    ['assignments', 'assignment', 'Bài tập'],
-    ['profile', 'person', 'Cá nhân'],
-  ],
-  gv: [
-    home,
-    ['schedule', 'calendar_month', 'Lịch dạy'],
-    ['classes', 'school', 'Lớp học'],
-    ['assignments', 'assignment', 'Bài tập'],
-    ['profile', 'person', 'Cá nhân'],
-  ],
-  ph: [
-    home,
-    ['classes', 'school', 'Lớp của con'],
-    ['schedule', 'calendar_month', 'Lịch học'],
-    ['progress', 'monitoring', 'Kết quả'],
-    ['profile', 'person', 'Tài khoản'],
-  ],
-  admin: [
-    ['home', 'dashboard', 'Tổng quan'],
-    ['schedule', 'calendar_month', 'Điều phối'],
-    ['people', 'groups', 'Nhân sự'],
-    ['management', 'settings', 'Quản lý'],
-  ],
-};
 
 const account: Entry = ['profile', 'person', 'Tài khoản'];
 const materials: Entry = ['materials', 'folder', 'Học liệu'];
@@ -93,18 +58,14 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
   paintedFor = loading && globalThis.QuiloNotifications ? '' : frame;
   app.innerHTML = html`${sidebar(shell, user, route)}
     <header class="top">
-      ${
-        canBack
-          ? html`<button type="button" class="iconbtn back-button" data-back aria-label="Quay lại" title="Quay lại">${icon('arrow_back')}</button>`
-          : logo
-      }
+      ${backOrLogo(canBack)}
       <div class="identity"><h1>${screen.heading?.(user) ?? screen.title}</h1><span class="role">${roleLabel(user)}</span></div>
       ${sharedButtons()}
       ${trusted(inbox?.bell(user))}
       <button type="button" class="iconbtn" data-account aria-label="Tài khoản" aria-haspopup="dialog" aria-controls="account-panel" aria-expanded="false">${icon('person')}</button>
     </header>
     <main data-screen="${route.screen}" aria-busy="${String(loading)}" class="role-${user.role}">${statusLine()}${childStrip(shell, user, route)}${body}</main>
-    <nav aria-label="Điều hướng chính">${tabs[user.role].map((entry) => tab(entry, route))}</nav>
+    ${navigationBar(user, route)}
     ${trusted(inbox?.panel())}
     ${accountPanel(user)}`.toString();
 }
@@ -124,10 +85,6 @@ function paintInPlace(main: HTMLElement, { params }: Route, content: Html, loadi
   }
 }
 
-function roleLabel({ role }: SignedUser): string {
-  return globalThis.OEAuth?.roleLabels[role] ?? '';
-}
-
 function statusLine(): Html {
   return html`<p class="demo" role="status" aria-live="polite">${globalThis.QuiloSharedDemo?.status ?? 'Dữ liệu mẫu trên thiết bị'}</p>`;
 }
@@ -138,22 +95,6 @@ function sharedButtons(): Html | string {
     ? html`<button type="button" class="iconbtn" data-refresh-shared aria-label="Tải lại dữ liệu demo">${icon('sync')}</button>
         <button type="button" class="iconbtn" data-relogin-shared aria-label="Đăng nhập lại" ${hiddenWhen(!shared.expired)}>${icon('login')}</button>`
     : '';
-}
-
-/** Whose records a parent is looking at. */
-function childStrip({ model }: Shell, user: SignedUser, { screen }: Route): Html | string {
-  const child = model.children.find(({ uid }) => uid === user.selectedStudentUid);
-  if (user.role !== 'ph' || !child || screen === 'home' || screen === 'profile') return '';
-  const style = screen === 'materials' ? 'child-context-strip' : 'card child-in-view';
-  return html`<section class="${style}" aria-label="Con đang xem">
-    <div class="body"><small>Đang xem</small><h2>${child.name}</h2></div>
-    <button type="button" class="iconbtn" ${link('home')} aria-label="Đổi con đang xem">${icon('swap_horiz')}</button>
-  </section>`;
-}
-
-function tab([screen, name, label]: Entry, route: Route): Html {
-  const current = trusted(screen === route.screen ? 'class="active" aria-current="page"' : '');
-  return html`<button type="button" ${link(screen)} ${current}>${icon(name)}<span>${label}</span></button>`;
 }
 
 function sidebar({ runtime }: Shell, user: SignedUser, route: Route): Html {

@@ -1,10 +1,9 @@
-import { fields } from '../../common/record';
-import type { Params } from '../../runtime/phone';
 import { type ScreenName, screenNamed } from '../../runtime/phone-screens';
 import { screens } from '../screens';
 import type { Clicks } from '../screens/screen';
 import { notifyFailure } from '../ui/notice';
-import { discardDraft, keepDraft, mayNavigate, navigate } from './drafts';
+import { answerClicks, commonClicks, paramsOf } from './answer-clicks';
+import { mayNavigate, navigate } from './drafts';
 import { closeInline, openInline } from './inline-editor';
 import { render } from './paint';
 import { closeAccount, closeNotifications, openAccount, openNotifications } from './panels';
@@ -22,12 +21,9 @@ function shellClicks(shell: Shell): Clicks {
     'data-close-notifications': closeNotifications,
     'data-relogin-shared': () => guarded(shell, refuseDraft, () => runtime.signOut()),
     'data-refresh-shared': () => guarded(shell, refuseWhileEditing, () => refreshShared(shell)),
-    'data-keep-draft': () => keepDraft(shell),
-    'data-discard-draft': () => discardDraft(shell),
     'data-go': ({ button, value }) => follow(shell, button, screenNamed(value)),
-    'data-back': () => mayNavigate(shell, () => runtime.back()),
     'data-signout': () => signOut(shell),
-    'data-child': ({ value: uid }) => runtime.selectChild(uid),
+    ...commonClicks(shell),
     'data-retry': () => render(shell),
   };
 }
@@ -45,22 +41,8 @@ export function blockWhileLoading({ app }: Shell): void {
   );
 }
 
-/** Of the attributes that a button carries, the first known one decides: the shell's come before the screens'. */
 export function listenToClicks(shell: Shell): void {
-  const { app, runtime } = shell;
-  const tables = [shellClicks(shell), ...Object.values(screens).map(({ clicks }) => clicks ?? {})];
-  const answers = tables.flatMap((clicks) => Object.entries(clicks));
-  app.addEventListener('click', async (event) => {
-    const button = event.target instanceof Element ? event.target.closest('button') : null;
-    const found = answers.find(([attribute]) => button?.hasAttribute(attribute));
-    if (!button || !found) return;
-    const [attribute, answer] = found;
-    try {
-      await answer({ app, runtime, button, value: button.getAttribute(attribute) ?? '' });
-    } catch (error) {
-      notifyFailure(error);
-    }
-  });
+  answerClicks(shell, [shellClicks(shell), ...Object.values(screens).map(({ clicks }) => clicks ?? {})]);
 }
 
 /** Runs the action once `check` passes, asking about a draft if need be. A failure of the action goes to the toast. */
@@ -76,10 +58,6 @@ function follow(shell: Shell, button: HTMLButtonElement, screen: ScreenName): vo
   closeNotifications();
   if (button.closest('nav, .desktop-links')) mayNavigate(shell, () => shell.runtime.openTab(screen));
   else navigate(shell, screen, paramsOf(button));
-}
-
-function paramsOf({ dataset }: HTMLButtonElement): Params {
-  return fields(JSON.parse(dataset.params || '{}'));
 }
 
 function signOut(shell: Shell): void {

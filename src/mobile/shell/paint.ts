@@ -1,20 +1,16 @@
 import type { SignedUser } from '../../provider/contract';
 import type { Route, Snapshot } from '../../runtime/phone';
 import { loadScript } from '../lessons/load-script';
-import type { Model } from '../model';
 import { loadModel } from '../model/load';
 import { screenOf } from '../screens';
 import { paintSignIn } from '../sign-in/sign-in';
-import { btn, empty, section } from '../ui/blocks';
-import { type Html, html, trusted } from '../ui/html';
-import { messageOf } from '../ui/notice';
+import { type Html, trusted } from '../ui/html';
 import { paintFrame } from './chrome';
 import { restoreFocus } from './focus';
 import type { Shell } from './shell';
+import { failure, lacksChild, loadingBody, lockButtons, noChild } from './states';
 import { fillShownRows } from './unfilled-rows';
 import { forgetShown, isShown, rememberView, restoreView } from './view-memory';
-
-const loadingBody = html`<div class="empty loading">Đang tải…</div>`;
 
 /** Paints what the runtime says now. A paint that a newer one overtakes leaves no trace. */
 export async function render(shell: Shell): Promise<void> {
@@ -53,19 +49,9 @@ export async function render(shell: Shell): Promise<void> {
   }
 }
 
-function failure(error: unknown): Html {
-  return html`<section class="card failure">
-    <h2>Không tải được nội dung</h2>
-    <p class="error" role="alert">${messageOf(error, 'Kiểm tra kết nối rồi thử lại.')}</p>
-    <button type="button" class="btn full" data-retry>Thử lại</button>
-  </section>`;
-}
-
 async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route): Promise<Html> {
   const { screen, params } = route;
-  if (user.role === 'ph' && screen !== 'home' && screen !== 'profile' && !isChildInView(model, user)) {
-    return noChild(model);
-  }
+  if (lacksChild(model, user, route)) return noChild(model);
   const editor = await globalThis.QuiloMobileWorkflows?.render(runtime, user, route);
   if (editor !== null && editor !== undefined) return trusted(editor);
   const family = user.role === 'hv' || user.role === 'ph';
@@ -74,18 +60,6 @@ async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route)
     await loadScript('material-lessons').catch(() => {});
   }
   return screenOf(screen).paint({ user, params, model, runtime });
-}
-
-function isChildInView({ children }: Model, user: SignedUser): boolean {
-  return children.some(({ uid }) => uid === user.selectedStudentUid);
-}
-
-function noChild({ children }: Model): Html {
-  const advice =
-    children.length > 0
-      ? 'Chọn con đã được duyệt liên kết trên Trang chủ để xem dữ liệu.'
-      : 'Chưa có liên kết phụ huynh được duyệt. Khi liên kết bị thu hồi, bạn không còn quyền xem dữ liệu học viên.';
-  return html`${section('Liên kết phụ huynh', empty(advice))}${btn('Về Trang chủ', 'home', {}, 'line full')}`;
 }
 
 /** Who was where at the last paint: user, role, child and route. */
@@ -110,19 +84,4 @@ export function onChange(shell: Shell, snapshot: Snapshot): void {
     shell.rendering = render(shell);
   }
   lockButtons(shell.app, busy);
-}
-
-/** Buttons that the shell has locked. Others may be disabled for a reason of their own and stay so. */
-const locked = new WeakSet<HTMLButtonElement>();
-
-function lockButtons(app: HTMLElement, busy: boolean): void {
-  for (const button of app.querySelectorAll('button')) {
-    const lock = busy || button.dataset.editorLocked === 'true';
-    if (lock && !button.disabled) {
-      button.disabled = true;
-      locked.add(button);
-    } else if (!lock && locked.delete(button)) {
-      button.disabled = false;
-    }
-  }
 }

@@ -3,6 +3,7 @@
 import { text, trimmed } from '../../common/text';
 import type { Params, SessionView } from '../../runtime/phone';
 import type { ScreenName } from '../../runtime/phone-screens';
+import { edition } from '../edition';
 import type { Model, PhoneClass } from '../model';
 import { escaped, Html, html, type Part, trusted } from './html';
 import type { IconName } from './icons';
@@ -95,7 +96,7 @@ export function sessionTeacher(
   const uid = session.staffUid || ofClass?.staffUids?.[0];
   if (!uid) return 'Chưa phân công giáo viên';
   const known = staff.find((one) => one.uid === uid) ?? people.find((one) => one.uid === uid);
-  return known?.name || 'Giáo viên đã phân công';
+  return known?.name || edition.unnamedTeacher;
 }
 
 export function readableClassLabel({ classes }: Pick<Model, 'classes'>, id: string): string {

@@ -38,7 +38,7 @@ export function materialCard(
   return html`<article class="card material-card" data-search="${title} ${classId} ${description}" data-class="${classId}" data-lesson="${filterKeyOf(material)}" ${hiddenWhen(!isSelected(material, selection))}>
     ${cardHead(material.sourceType === 'url' ? 'link' : 'description', html`${badge(place)}<h3>${title}</h3>`)}
     ${description ? html`<p class="muted">${description}</p>` : ''}
-    ${forStaff ? html`<div class="facts">${fact('folder', filePlace(material))}${fact('verified_user', `${state(material)} · ${audience(material)}`)}</div>` : ''}
+    ${forStaff ? html`<div class="facts">${fact('folder', filePlace(material))}${standing(material)}</div>` : ''}
     <div class="actions">${opening(material)}${mayEdit ? inlineButton('Sửa & phát hành', 'materialEdit', { id }) : ''}</div>
   </article>`;
 }
@@ -55,6 +55,11 @@ function filePlace({ sourceType, storagePath, cloudStored }: LessonMaterial): st
   if (!storagePath) return 'Chưa có tệp đính kèm';
   if (cloudStored) return 'Tệp trên Cloud';
   return globalThis.QuiloSharedDemo ? 'Tệp demo chung' : 'Tệp trên thiết bị';
+}
+
+/** For staff: whether it is out, and who gets it. */
+export function standing(material: LessonMaterial): Html {
+  return fact('verified_user', `${state(material)} · ${audience(material)}`);
 }
 
 function state(material: LessonMaterial): string {

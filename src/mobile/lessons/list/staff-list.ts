@@ -40,7 +40,7 @@ function headingActions({ user, model }: View, { classId, lesson }: Selection): 
     ${ofClass?.sessionOnly ? '' : btn('Thêm học liệu', 'materialEdit', { classId })}`;
 }
 
-function lessonChoice({ materials }: Model, chosen: string): Html {
+export function lessonChoice({ materials }: Model, chosen: string): Html {
   const numbers = new Set(
     [chosen, ...materials.map(({ sessionNo }) => sessionNo)].filter(isLessonNumber).map(Number),
   );

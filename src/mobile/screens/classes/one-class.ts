@@ -1,4 +1,5 @@
 import type { SessionView } from '../../../runtime/phone';
+import { edition } from '../../edition';
 import type { Model, PhoneClass } from '../../model';
 import { lessonNo, lessonText } from '../../model/session-facts';
 import { badge, btn, displayDay, icon } from '../../ui/blocks';
@@ -16,9 +17,9 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
     <div class="actions">${actions(role, row)}</div>
     <div data-filter-group data-ux-page="${pageOfToday(sessions)}">
       <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
-      ${searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng')}
+      ${edition.searchesClassSessions ? searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng') : ''}
       ${sessions.map(sessionCard)}
-      ${emptyLine('Không có buổi học phù hợp.', sessions.length > 0)}
+      ${emptyLine(edition.noClassSessions, sessions.length > 0)}
     </div>`;
 }
 

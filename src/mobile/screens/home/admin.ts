@@ -1,6 +1,7 @@
 import { text } from '../../../common/text';
 import type { SessionView } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
+import { edition } from '../../edition';
 import type { Model } from '../../model';
 import { isMakeup, isUpcoming, lessonText } from '../../model/session-facts';
 import { badge, btn, displayDay, empty, icon, link, section } from '../../ui/blocks';
@@ -13,20 +14,20 @@ const hour = 3_600_000;
 const shortcuts: readonly (readonly [label: string, hint: string, icon: IconName, screen: ScreenName])[] = [
   ['Quản lý lớp học', 'Trạng thái, sức chứa, ghi danh', 'school', 'classes'],
   ['Điều phối lịch & bù', 'Phân ca, giáo viên và phòng', 'calendar_month', 'schedule'],
-  ['Hồ sơ trung tâm', 'Hồ sơ và liên kết phụ huynh', 'badge', 'people'],
+  [edition.peopleTitle, 'Hồ sơ và liên kết phụ huynh', 'badge', 'people'],
   ['Học liệu & báo cáo', 'Tài liệu, kết quả, chứng nhận', 'folder_special', 'management'],
 ];
 
 export function adminHome(model: Model): Html {
   const future = model.sessions.filter((session) => isUpcoming(session));
   const pending = model.links.filter(({ status }) => status === 'pending');
-  const shared = Boolean(globalThis.QuiloSharedDemo);
+  const source = edition.dataSource();
   return html`<div class="admin-tabs">
       ${btn(`Cần duyệt (${pending.length})`, 'family', {}, 'teal')}
       ${btn('Ca bù & phòng', 'schedule', {}, 'line')}
       ${btn('Quản lý lớp', 'classes', {}, 'line')}
     </div>
-    <div class="heading"><h2>Chỉ số vận hành</h2>${badge(shared ? 'Dữ liệu demo chung' : 'Dữ liệu trên máy')}</div>
+    <div class="heading"><h2>Chỉ số vận hành</h2>${badge(source.badge)}</div>
     ${counts(model, future)}
     <div class="grid columns">
       <div class="column">${tasks(model, pending)}</div>
@@ -41,8 +42,8 @@ export function adminHome(model: Model): Html {
           future.length > 0 ? future.slice(0, 3).map(sessionRow) : empty('Chưa có buổi sắp tới.'),
         )}
         <div class="rule">${icon('verified_user')}
-          <p><b>${shared ? 'Dữ liệu demo chung' : 'Bản demo cục bộ'}</b>
-            <small>${shared ? 'Web và app dùng chung dữ liệu mẫu' : 'Chưa đồng bộ dữ liệu sản phẩm'}</small></p></div>
+          <p><b>${source.title}</b>
+            <small>${source.detail}</small></p></div>
       </div>
     </div>`;
 }

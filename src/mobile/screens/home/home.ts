@@ -1,4 +1,5 @@
 import { lessonResume } from '../../lessons/resume-card';
+import type { Model } from '../../model';
 import { isUpcoming } from '../../model/session-facts';
 import { wordmark } from '../../ui/brand';
 import { type Html, html } from '../../ui/html';
@@ -19,14 +20,14 @@ function paint(view: View): Html {
   return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;
 }
 
-function ownHome({ user, model }: View): Html {
+export function ownHome({ user, model }: View, teacherTasks?: (model: Model) => Html): Html {
   // A lesson under way still counts.
   const next = model.sessions.find((session) => isUpcoming(session));
   switch (user.role) {
     case 'admin':
       return adminHome(model);
     case 'gv':
-      return teacherHome(model, next);
+      return teacherHome(model, next, teacherTasks?.(model));
     case 'ph':
       return parentHome(model, user, next);
     default:

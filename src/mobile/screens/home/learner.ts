@@ -1,5 +1,6 @@
 import type { SignedUser } from '../../../provider/contract';
 import type { SessionView } from '../../../runtime/phone';
+import { edition } from '../../edition';
 import type { Model } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
@@ -45,7 +46,7 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
     </div>
     <div class="hero-title">
       <div><h2>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · Buổi ${lessonText(session)}</p></div>
-      <img src="${learner}.svg" alt="" width="200" height="260">
+      ${edition.drawsLearner ? html`<img src="${learner}.svg" alt="" width="200" height="260">` : ''}
     </div>
     <div class="tiles">
       <div class="tile"><small>Thời gian</small><b>${start} – ${end}</b></div>

@@ -8,7 +8,7 @@ import { type Html, html } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
 import { fact } from '../../ui/parts';
 
-export function teacherHome(model: Model, next: SessionView | undefined): Html {
+export function teacherHome(model: Model, next: SessionView | undefined, tasks?: Html): Html {
   return html`<div class="grid columns">
     <div class="column">
       ${next ? nextSession(model, next) : section('Lịch dạy sắp tới', empty('Chưa có buổi được phân công sắp tới.'))}
@@ -18,6 +18,7 @@ export function teacherHome(model: Model, next: SessionView | undefined): Html {
         <p><b>Quy chuẩn học vụ:</b> Tách biệt nội dung đào tạo chuẩn (chỉ đọc) và nhật ký thực tế của lớp.</p></div>
     </div>
     <div class="column">
+      ${tasks}
       <div class="heading"><h2>Lớp học phụ trách</h2>${btn('Xem tất cả', 'classes', {}, 'line')}</div>
       ${model.classes.map((row) => ownClass(model, row))}
     </div>

@@ -29,31 +29,44 @@ export const schedule: Screen = {
   },
 };
 
-function paint({ user: { role }, model }: View): Html {
-  const { sessions, classes } = model;
-  return html`${summary(model)}
-    <div class="agenda" data-filter-group data-ux-page="${pageOfToday(sessions)}">
+export interface AgendaLayout {
+  frameFilters(fields: Html): Html;
+  /** Without it a row starts empty, and is filled when the pager first shows it. */
+  readonly card?: typeof sessionCard;
+}
+
+function paint(view: View): Html {
+  return html`${summary(view.model)}${agenda(view, { frameFilters: folded })}`;
+}
+
+function folded(fields: Html): Html {
+  return html`<details class="schedule-filter-details">
+    <summary><span>Bộ lọc nâng cao <span data-active-schedule-filters></span></span>${icon('expand_more')}</summary>${fields}
+  </details>`;
+}
+
+function filterFields({ classes }: Model): Html {
+  const codes = classes.map(({ id, code }) => [id, text(code)] as const);
+  return html`<div class="schedule-filter-fields">
+    <label>Ngày học<input type="date" data-date aria-label="Lọc ngày học"></label>
+    ${choice('Lớp học', 'class-filter', 'Tất cả lớp', codes)}
+    ${choice('Loại buổi', 'status-filter', 'Tất cả buổi', Object.entries(kindLabels))}
+  </div>`;
+}
+
+export function agenda({ user: { role }, model }: View, layout: AgendaLayout): Html {
+  const { sessions } = model;
+  const rowOf = (session: SessionView) => agendaRow(model, session, layout.card?.(model, session));
+  return html`<div class="agenda" data-filter-group data-ux-page="${pageOfToday(sessions)}">
       <div class="heading list-heading"><h2>${headings[role] ?? 'Lịch học của bạn'}</h2>
         <span class="badge" data-filter-count>${sessions.length} kết quả</span></div>
       <div class="card agenda-filters">
         ${searchField('Tìm lịch theo lớp, giáo viên hoặc phòng', 'Tìm lớp, giáo viên, phòng')}
-        <details class="schedule-filter-details">
-          <summary><span>Bộ lọc nâng cao <span data-active-schedule-filters></span></span>${icon('expand_more')}</summary>
-          <div class="schedule-filter-fields">
-            <label>Ngày học<input type="date" data-date aria-label="Lọc ngày học"></label>
-            ${choice(
-              'Lớp học',
-              'class-filter',
-              'Tất cả lớp',
-              classes.map(({ id, code }) => [id, text(code)]),
-            )}
-            ${choice('Loại buổi', 'status-filter', 'Tất cả buổi', Object.entries(kindLabels))}
-          </div>
-        </details>
+        ${layout.frameFilters(filterFields(model))}
         <button type="button" class="btn teal" data-schedule-today>Hôm nay</button>
         <button type="button" class="btn line" data-schedule-reset>Xem tất cả</button>
       </div>
-      ${[...byDay(sessions)].map(([day, own]) => dayBlock(model, day, own))}
+      ${[...byDay(sessions)].map(([day, own]) => dayBlock(day, own.map(rowOf)))}
       ${emptyLine('Chưa có buổi học phù hợp trong quyền truy cập.', sessions.length > 0)}
     </div>`;
 }
@@ -79,9 +92,9 @@ function byDay(sessions: readonly SessionView[]): ReadonlyMap<string, readonly S
   return days;
 }
 
-function dayBlock(model: Model, day: string, sessions: readonly SessionView[]): Html {
+function dayBlock(day: string, rows: readonly Html[]): Html {
   const now = trusted(day === today() ? 'class="today"' : '');
-  return html`<div class="agenda-day" data-agenda-day="${day}"><h3 ${now}><span>${displayDay(day)}</span></h3>${sessions.map((session) => agendaRow(model, session))}</div>`;
+  return html`<div class="agenda-day" data-agenda-day="${day}"><h3 ${now}><span>${displayDay(day)}</span></h3>${rows}</div>`;
 }
 
 /** Today's, else that of the next day with sessions, else the last. A week or month in the list's place has none. */
@@ -102,24 +115,27 @@ function factsOf(model: Model, session: SessionView) {
 }
 
 /** A year has thousands of sessions and a page shows ten: a row starts with only what filters and calendars read. */
-function agendaRow(model: Model, session: SessionView): Html {
+function agendaRow(model: Model, session: SessionView, card?: Html): Html {
   const { id, classId, date } = session;
   const { program, time, room, teacher } = factsOf(model, session);
   const kind = kindOf(session);
   const search = [classId, program, teacher, session.room].map(text).join(' ');
-  return html`<article class="agenda-card ${kind}" data-unfilled="${id}" data-session="${id}" data-search="${search}" data-class="${classId}" data-status="${kind}" data-day="${date}" data-time="${time}" data-room="${room}" data-teacher="${teacher}"></article>`;
+  return html`<article class="agenda-card ${kind}" ${card ? '' : html`data-unfilled="${id}"`} data-session="${id}" data-search="${search}" data-class="${classId}" data-status="${kind}" data-day="${date}" data-time="${time}" data-room="${room}" data-teacher="${teacher}">${card}</article>`;
 }
 
 function agendaCard(model: Model, id: string): Html {
   const session = model.sessions.find((one) => one.id === id);
-  if (!session) return html``;
+  return session ? sessionCard(model, session) : html``;
+}
+
+export function sessionCard(model: Model, session: SessionView): Html {
   const { program, time, room, teacher } = factsOf(model, session);
   const lesson = lessonText(session);
   return html`<div class="agenda-card-head"><b>${time}</b>${kindBadge(kindOf(session))}</div>
     <h4>${program || session.classId}</h4>
     ${badge(`${session.classId} · Buổi ${lesson}`)}
     <div class="agenda-facts">${fact('meeting_room', room)}${fact('person', teacher)}</div>
-    ${btn(`Xem buổi ${lesson}`, 'session', { id }, 'line full')}`;
+    ${btn(`Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
 }
 
 function resetFilters({ app, button }: Click, day: string): void {

@@ -1,5 +1,6 @@
 import { list } from '../../../common/record';
 import { fold } from '../../../common/text';
+import { edition } from '../../edition';
 import { groupOf, ownElements, rowsOf } from './group';
 
 type Control = HTMLInputElement | HTMLSelectElement;
@@ -16,7 +17,7 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   const group = groupOf(control, app);
   const chosen = (attribute: string) => controlIn(group, attribute)?.value ?? '';
   narrowChoices(group);
-  const query = fold(chosen('data-filter'));
+  const query = edition.searchForm(chosen('data-filter'));
   const equal = [
     ['program', chosen('data-course-filter')],
     ['student', chosen('data-student-filter')],
@@ -93,7 +94,7 @@ function keepOptions(control: Control | undefined, keeps: (option: HTMLOptionEle
 function textMatch(group: HTMLElement, query: string): (row: HTMLElement) => boolean {
   const lessons = isLessonLibrary(group) ? globalThis.QuiloMaterialLessons : undefined;
   if (!query) return () => true;
-  if (!lessons) return (row) => fold(row.dataset.search).includes(query);
+  if (!lessons) return (row) => edition.searchForm(row.dataset.search).includes(query);
   return ({ dataset }) => lessons.matchesQuery(dataset.lesson ?? '', dataset.search ?? '', query);
 }
 
