@@ -44,6 +44,8 @@ describe('one session', () => {
       admin('sessionSetContent', { sessionId, contentSessionNo: '5' });
     await expect(setContent(id)).rejects.toThrow('Buổi bù phải giữ nội dung');
     await expect(setContent('way01s01')).rejects.toThrow('nội dung buổi 1');
+    await expect(setContent('prea04thu')).rejects.toThrow('đã gắn cho buổi khác');
+    await admin('sessionCancel', { sessionId: 'prea04s05' });
     expect(await setContent('prea04thu')).toMatchObject({ contentSessionNo: 5 });
   });
 });

@@ -80,6 +80,13 @@ export const schedule: Callables<
       if (session.makeupOf) throw refused('Buổi bù phải giữ nội dung buổi nghỉ.');
       const other = recordNos(core, id).find((no) => no !== contentSessionNo);
       if (other) throw refused(`Buổi đã có điểm danh hoặc nhật ký của nội dung buổi ${other}.`);
+      // Records are kept by class and number, so two sessions of one number would share them.
+      const namesakes = core.rows(
+        'sessions',
+        (row) => row.classId === classId && row.contentSessionNo === contentSessionNo,
+      );
+      if (namesakes.some(({ status }) => status !== 'cancelled'))
+        throw refused(`Nội dung buổi ${contentSessionNo} đã gắn cho buổi khác của lớp.`);
       core.commit([
         { collection: 'sessions', key: id, record: { contentSessionNo } },
         historyEvent(core, id, { action: 'content' }),

@@ -1,6 +1,7 @@
 /** The teacher's pages against the backend, with writes that are refused and answers that come late. */
 import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
+import { accessibilityFaults } from '../../support/axe';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
 import { mark, openClass, openLesson } from '../../support/teaching';
@@ -152,7 +153,7 @@ test("a programme's standard is written from the store and shows in its classes"
   await button(page.locator('[data-program="P16"]'), 'Nội dung chuẩn').click();
   const lesson = dialog.getByRole('listitem').filter({ hasText: /Buổi 3 ·/ });
   await shown(lesson, 'Theo danh mục');
-  await expectSound(page);
+  expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
   await button(lesson, 'Sửa chuẩn').click();
   await shown(dialog, 'Buổi chưa có bản chuẩn');
   await expect.poll(() => page.locator('#oe-std-sb').inputValue()).not.toBe('');
@@ -160,7 +161,7 @@ test("a programme's standard is written from the store and shows in its classes"
   await button(dialog, 'Thêm').first().click();
   await page.locator('#oe-std-back').click();
   await shown(dialog, 'Đang có thay đổi chưa lưu.');
-  await expectSound(page);
+  expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
   await page.locator('#oe-std-save').click();
   await shown(dialog, 'Đã lưu nội dung chuẩn P16 / buổi 3 (1 nguồn chuẩn).');
   await shown(lesson, 'Đã có bản chuẩn');
