@@ -1,6 +1,6 @@
 /** The ways through a teacher's pages. */
 import type { Page } from 'playwright-core';
-import { button, shown } from './classes';
+import { button, expectSound, shown } from './classes';
 
 export async function openClass(page: Page, code: string): Promise<void> {
   await button(page.getByRole('article', { name: `Lớp ${code}` }), 'Mở lớp').click();
@@ -16,3 +16,11 @@ export async function openLesson(page: Page, no: number): Promise<void> {
 /** The button of one mark in one row of the roll call. */
 export const mark = (page: Page, row: number, name: string) =>
   button(page.locator('.gv-roll-row').nth(row), name);
+
+/** In a window that holds the whole sheet: a row that has scrolled half under the save bar is no small target. */
+export async function expectSoundSheet(page: Page): Promise<void> {
+  const size = page.viewportSize() ?? { width: 1440, height: 900 };
+  await page.setViewportSize({ ...size, height: 3600 });
+  await expectSound(page);
+  await page.setViewportSize(size);
+}

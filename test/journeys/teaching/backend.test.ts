@@ -1,10 +1,9 @@
 /** The teacher's pages against the backend, with writes that are refused and answers that come late. */
 import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { accessibilityFaults } from '../../support/axe';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
-import { mark, openClass, openLesson } from '../../support/teaching';
+import { expectSoundSheet, mark, openClass, openLesson } from '../../support/teaching';
 
 test('the roll of a new session: a refused row is named and kept, and marks made meanwhile stay', async () => {
   const cloud = await newCloud();
@@ -32,7 +31,7 @@ test('the roll of a new session: a refused row is named and kept, and marks made
   slow.stop();
   await shown(page, /^Lưu được 2\/3\. Chưa lưu: [^,]+\. Máy chủ từ chối \(.*thử lại các dòng này\.$/);
   expect(await page.locator('#oe-gv-sess').isDisabled()).toBe(true);
-  await expectSound(page);
+  await expectSoundSheet(page);
   await button(page, 'Lưu điểm danh (2)').click();
   await shown(page, 'Đã lưu điểm danh 2 học viên.');
   expect(
@@ -153,7 +152,7 @@ test("a programme's standard is written from the store and shows in its classes"
   await button(page.locator('[data-program="P16"]'), 'Nội dung chuẩn').click();
   const lesson = dialog.getByRole('listitem').filter({ hasText: /Buổi 3 ·/ });
   await shown(lesson, 'Theo danh mục');
-  expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
+  await expectSound(page, '#oe-modal');
   await button(lesson, 'Sửa chuẩn').click();
   await shown(dialog, 'Buổi chưa có bản chuẩn');
   await expect.poll(() => page.locator('#oe-std-sb').inputValue()).not.toBe('');
@@ -161,7 +160,7 @@ test("a programme's standard is written from the store and shows in its classes"
   await button(dialog, 'Thêm').first().click();
   await page.locator('#oe-std-back').click();
   await shown(dialog, 'Đang có thay đổi chưa lưu.');
-  expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
+  await expectSound(page, '#oe-modal');
   await page.locator('#oe-std-save').click();
   await shown(dialog, 'Đã lưu nội dung chuẩn P16 / buổi 3 (1 nguồn chuẩn).');
   await shown(lesson, 'Đã có bản chuẩn');

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { password } from '../../../demo/settings';
 import { newPage } from '../../support/browser';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
-import { mark, openClass, openLesson } from '../../support/teaching';
+import { expectSoundSheet, mark, openClass, openLesson } from '../../support/teaching';
 
 test('a teacher corrects the roll and the log, sets an assignment, publishes a mark and a report', async () => {
   const { page, errors } = await newPage();
@@ -25,7 +25,7 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
   expect(await page.locator('#oe-gv-sess').isDisabled()).toBe(true);
   await mark(page, 2, 'Đi muộn').click();
   await page.locator('.gv-roll-row input').nth(2).fill('Mưa to');
-  await expectSound(page);
+  await expectSoundSheet(page);
 
   // Marks that are not saved outlast a save of the log, and a look at the class's page.
   await page.locator('#oe-gv-log-open').click();
