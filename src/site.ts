@@ -19,6 +19,8 @@ export interface Script {
   readonly pageOnly?: true;
   /** The website's first screen is made with it, so it runs ahead of the others. It must not need them to load. */
   readonly early?: true;
+  /** The phone's page only names it: few people need it, and they fetch it at its first use. */
+  readonly onDemand?: true;
 }
 
 /** What the pages stand on. Their frames load it before the table's scripts. */
@@ -159,7 +161,14 @@ export const phoneScripts: readonly Script[] = [
     source: 'mobile/courses/media/index',
   },
   { name: 'course-progress', global: 'QuiloCourseProgress', source: 'mobile/courses/progress' },
-  { name: 'course-library', source: 'mobile/courses/library' },
+  { name: 'course-library', source: 'mobile/courses/library/opener' },
+  {
+    name: 'course-library-dialog',
+    global: 'QuiloCourseLibraryDialog',
+    source: 'mobile/courses/library/index',
+    pageOnly: true,
+    onDemand: true,
+  },
   { name: 'runtime', global: 'QuiloMobileRuntime', source: 'runtime/phone', pageOnly: true },
   {
     name: 'admin-workflows',
@@ -229,9 +238,10 @@ export const phoneScripts: readonly Script[] = [
   {
     name: 'course-builder',
     global: 'QuiloCourseBuilder',
-    source: 'mobile/courses/builder',
+    source: 'mobile/courses/builder/index',
     type: phoneNeighbour('CourseBuilder'),
     pageOnly: true,
+    onDemand: true,
   },
   {
     name: 'notifications',

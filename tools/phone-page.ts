@@ -3,7 +3,7 @@ import { copyFileSync, mkdirSync, readdirSync, readFileSync, writeFileSync } fro
 import { basename, sep } from 'node:path';
 import { transform } from 'esbuild';
 import { compareText } from '../src/common/text';
-import { phoneScripts } from '../src/site';
+import { phoneScripts, type Script } from '../src/site';
 import { sourcesOf } from './globals';
 import { writePhoneFonts } from './phone-fonts';
 
@@ -20,15 +20,19 @@ export async function writePhonePage(): Promise<void> {
     await writeSheet('fonts/fonts', await writePhoneFonts(`${target}/fonts`)),
     ...(await Promise.all(sheets.map((name) => writeSheet(name, sourceOf(name))))),
   ];
-  const scripts = phoneScripts
-    .filter((script) => sourcesOf(script).length > 0)
-    .map(({ name }) => `<script src="./${stamped(`${name}.js`)}"></script>`);
+  const scripts = phoneScripts.filter((script) => sourcesOf(script).length > 0).map(tagOf);
   const page = readFileSync(`${home}/index.html`, 'utf8')
     .replace('<!-- styles -->', () => styles.filter(Boolean).join('\n'))
     .replace('<!-- scripts -->', () => scripts.join('\n'));
   writeFileSync(`${target}/index.html`, page);
   for (const file of readdirSync(`${home}/images`))
     copyFileSync(`${home}/images/${file}`, `${target}/${file}`);
+}
+
+function tagOf({ name, onDemand }: Script): string {
+  const address = `./${stamped(`${name}.js`)}`;
+  // A browser fetches no script of a type that it does not know.
+  return `<script ${onDemand ? 'type="on-demand" ' : ''}src="${address}"></script>`;
 }
 
 /**

@@ -15,11 +15,20 @@ export async function courseMedia(): Promise<QuiloCourseMedia | undefined> {
   return globalThis.QuiloCourseMedia;
 }
 
+const underWay = new Map<string, Promise<void>>();
+
 /**
- * Runs one of the page's scripts once more, when what it brings is missing: it may have failed to load. Scripts that the
- * page does not have are left out.
+ * Runs one of the page's scripts when what it brings is missing: it waits for its first use, or it failed to load.
+ * Scripts that the page does not have are left out.
  */
 export function loadScript(name: string): Promise<void> {
+  // Run twice, a script would answer every click twice.
+  const loading = underWay.get(name) ?? runScript(name).finally(() => underWay.delete(name));
+  underWay.set(name, loading);
+  return loading;
+}
+
+function runScript(name: string): Promise<void> {
   const present = [...document.scripts].find(({ src }) =>
     new URL(src || location.href).pathname.endsWith(`/${name}.js`),
   );

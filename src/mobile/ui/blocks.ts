@@ -69,6 +69,11 @@ export function hiddenWhen(hidden: boolean): Html {
   return trusted(hidden ? 'hidden' : '');
 }
 
+/** An attribute without a value, such as `disabled` or `open`, or nothing. */
+export function flag(name: 'checked' | 'disabled' | 'open' | 'readonly' | 'selected', isSet: boolean): Html {
+  return trusted(isSet ? name : '');
+}
+
 export function shortcut(label: string, name: IconName, screen: ScreenName): Html {
   return html`<button type="button" class="shortcut" ${link(screen)}>${icon(name)}<span>${label}</span></button>`;
 }

@@ -1,5 +1,6 @@
 /** The icons of the app. The build cuts the icon font down to these, so a new icon begins with its name here. */
 export const iconNames = [
+  'add',
   'arrow_back',
   'arrow_forward',
   'assignment',

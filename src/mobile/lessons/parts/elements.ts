@@ -1,12 +1,16 @@
 import type { Html } from '../../ui/html';
 
+/** An element that the caller's own markup holds. */
+export function elementIn<T extends Element>(root: Element, selector: string, kind: new () => T): T {
+  const found = root.querySelector(selector);
+  if (!(found instanceof kind)) throw new Error(`The dialog has no ${selector}`);
+  return found;
+}
+
 /** Finds the elements that a dialog's markup names with `data-part`. */
 export function partsOf(root: Element) {
-  function of<T extends Element>(name: string, kind: new () => T): T {
-    const found = root.querySelector(`[data-part="${name}"]`);
-    if (!(found instanceof kind)) throw new Error(`The dialog has no part "${name}"`);
-    return found;
-  }
+  const of = <T extends Element>(name: string, kind: new () => T): T =>
+    elementIn(root, `[data-part="${name}"]`, kind);
   return {
     of,
     block: (name: string) => of(name, HTMLElement),
@@ -17,6 +21,12 @@ export function partsOf(root: Element) {
 
 export function fill(element: Element, markup: Html): void {
   element.innerHTML = markup.toString();
+}
+
+export function elementOf(markup: Html): HTMLElement {
+  const holder = document.createElement('div');
+  fill(holder, markup);
+  return elementIn(holder, '*', HTMLElement);
 }
 
 /** A line that shows only while it has something to say. */

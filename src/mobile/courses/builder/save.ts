@@ -1,0 +1,65 @@
+/** Saving a plan that a colleague may have saved meanwhile. Whoever comes second keeps their text and chooses. */
+
+import { fields } from '../../../common/record';
+import { wanted } from '../../lessons/parts/attempt';
+import { partsOf } from '../../lessons/parts/elements';
+import { type Html, html } from '../../ui/html';
+import { shared } from '../connection';
+import type { CoursePlan } from '../protocol';
+import type { Builder } from './builder';
+import { hasBlankTitle } from './plan';
+
+export async function save(builder: Builder): Promise<void> {
+  const course = builder.open;
+  const sent = course.plan;
+  if (hasBlankTitle(sent)) throw new Error('Điền tên buổi và tên hoạt động.');
+  const stored = await wanted(builder, shared().coursePlanRequest('/course-plan-save', sent)).catch(
+    async (error: unknown) => {
+      if (fields(error).code === 'shared-conflict') await reconcile(builder);
+      throw error;
+    },
+  );
+  if (builder.course !== course || course.plan.revision !== sent.revision) {
+    throw new Error('Ngữ cảnh buổi đã thay đổi.');
+  }
+  course.plans = [...course.plans.filter(({ sessionNo }) => sessionNo !== stored.sessionNo), stored];
+  builder.settle(stored);
+  builder.status('Đã lưu cấu trúc trên Cloud.');
+}
+
+async function reconcile(builder: Builder): Promise<void> {
+  const course = builder.open;
+  const plans = await builder.storedPlans(course.pid);
+  const stored = plans.find(({ sessionNo }) => sessionNo === course.plan.sessionNo);
+  if (!stored) return;
+  const modal = builder.modal(
+    'Buổi đã có bản mới',
+    html`<p>Phần bạn đang nhập vẫn được giữ. Chọn bản muốn tiếp tục trước khi lưu.</p>
+      <div class="cb-pair">${version('Bạn đang soạn', course.plan)}${version('Bản đã lưu trên Cloud', stored)}</div>
+      <div class="actions">
+        <button type="button" class="btn line" data-part="take">Mở bản đã lưu</button>
+        <button type="button" class="btn" data-part="keep">Giữ phần đang soạn</button>
+      </div>`,
+  );
+  const parts = partsOf(modal.dialog);
+  parts.button('take').addEventListener('click', () => {
+    course.plans = plans;
+    builder.settle(stored);
+    modal.close();
+    builder.status('');
+  });
+  parts.button('keep').addEventListener('click', () => {
+    Object.assign(course, { plans, saved: stored });
+    builder.edit({ revision: stored.revision });
+    modal.close();
+    builder.status('Phần đang soạn được giữ. Kiểm tra rồi bấm Lưu cấu trúc để thay bản đã lưu.');
+  });
+}
+
+function version(heading: string, { title, activities, objective }: CoursePlan): Html {
+  return html`<div class="cb-version">
+    <h3>${heading}</h3>
+    <b>${title} · ${activities.length} hoạt động</b>
+    <p data-no-translate>${objective}</p>
+  </div>`;
+}
