@@ -2,7 +2,7 @@
 
 import { html } from '../ui/html';
 import { runtime } from './connection';
-import type { LibraryItem, Listing } from './protocol';
+import type { LibraryItem, Listing } from '../../provider/shared-demo/protocol';
 
 export interface Refusals {
   /** The catalogue changed between two pages. */

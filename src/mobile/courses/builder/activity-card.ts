@@ -1,6 +1,6 @@
 import { flag, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
-import type { Activity } from '../protocol';
+import type { Activity } from '../../../provider/shared-demo/protocol';
 import { audienceLabels, typeLabels } from './plan';
 import type { OpenCourse } from './state';
 

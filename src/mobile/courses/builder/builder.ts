@@ -7,7 +7,7 @@ import { messageOf } from '../../ui/notice';
 import { wholeSession } from '../catalogue';
 import { runtime, shared, staffIdentity } from '../connection';
 import { Modal, type Tone } from '../modal';
-import type { Activity, Course, CoursePlan } from '../protocol';
+import type { Activity, Course, CoursePlan } from '../../../provider/shared-demo/protocol';
 import { isAttachable, newPlan } from './plan';
 import { type BuilderState, type OpenCourse, sessionOf } from './state';
 import { builderView } from './view';

@@ -8,7 +8,7 @@ import { type Html, html } from '../../ui/html';
 import { classOptions, receivingClasses } from '../catalogue';
 import { isAdmin, runtime, shared } from '../connection';
 import { answerTo, type Buttons, type Modal, writeStatus } from '../modal';
-import type { Activity } from '../protocol';
+import type { Activity } from '../../../provider/shared-demo/protocol';
 import type { Builder } from './builder';
 import { statusLine, statusOf, tryStep } from './form-dialog';
 import { attachedFiles, draftKind, typeLabels } from './plan';

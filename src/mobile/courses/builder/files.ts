@@ -6,7 +6,7 @@ import { flag } from '../../ui/blocks';
 import { html } from '../../ui/html';
 import { media, shared } from '../connection';
 import { writeStatus } from '../modal';
-import type { LibraryItem } from '../protocol';
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { Builder } from './builder';
 import { onSubmit, statusLine, statusOf } from './form-dialog';
 import { contains, looksInternal, most, uploadLooksInternal } from './plan';

@@ -3,7 +3,7 @@
 import type { MaterialKind } from '../../../records';
 import { isSlideDeck } from '../catalogue';
 import { gameFragment, isVerified } from '../media/items';
-import type { Activity, CoursePlan, LibraryItem } from '../protocol';
+import type { Activity, CoursePlan, LibraryItem } from '../../../provider/shared-demo/protocol';
 
 export const most = { activities: 32, files: 32, sessionNo: 9999 };
 

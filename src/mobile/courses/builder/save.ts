@@ -5,7 +5,7 @@ import { wanted } from '../../lessons/parts/attempt';
 import { partsOf } from '../../lessons/parts/elements';
 import { type Html, html } from '../../ui/html';
 import { shared } from '../connection';
-import type { CoursePlan } from '../protocol';
+import type { CoursePlan } from '../../../provider/shared-demo/protocol';
 import type { Builder } from './builder';
 import { hasBlankTitle } from './plan';
 

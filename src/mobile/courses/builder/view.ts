@@ -4,7 +4,7 @@ import { flag, hiddenWhen, icon, link } from '../../ui/blocks';
 import { wordmark } from '../../ui/brand';
 import { type Html, html } from '../../ui/html';
 import { isAdmin } from '../connection';
-import type { Course, CoursePlan } from '../protocol';
+import type { Course, CoursePlan } from '../../../provider/shared-demo/protocol';
 import { activityCard } from './activity-card';
 import { contains } from './plan';
 import { type BuilderState, type OpenCourse, sessionNumbers, sessionOf } from './state';

@@ -4,7 +4,7 @@ import { html } from '../../ui/html';
 import { fixedGap } from '../viewer/memory';
 import type { DeckLook } from './deck';
 import { type PlayOptions, type Track, titleOf } from './track';
-import { transcriptPanel } from './transcript';
+import { transcriptPanel } from '../parts/transcript-fold';
 
 /** Under this many seconds a track is a word: it follows the last without a pause and has no time line. */
 export const shortTrack = 5;

@@ -1,80 +1,43 @@
-/** The words of the playing track. They are read when somebody asks for them, and only from the reviewed file. */
+/** The words of a class's track, read only from the reviewed file. */
 
 import type { ClassTranscriptGuide as Guide } from '../../courses/media';
-import { html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
 import { type Scope, wanted } from '../parts/attempt';
-import { sayOrHide } from '../parts/elements';
+import { TranscriptFold } from '../parts/transcript-fold';
 import { isReviewedCompanion, transcriptFailure, transcriptOf } from '../parts/transcript-text';
 import { bytesOf, isCompanionText, type Read, takeFile, typeOf } from '../viewer/file';
 import type { Viewer } from '../viewer/frame';
 import { practicePhraseCard } from './deck';
 import type { Track } from './track';
 
-export const transcriptPanel = html`<details class="fold quiet-fold player-transcript" data-part="transcript" hidden>
-  <summary>Lời bài nghe · Transcript</summary>
-  <small data-part="transcript-note"></small>
-  <p tabindex="0" data-part="transcript-text"></p>
-  <small data-part="transcript-source"></small>
-</details>`;
-
 export class TranscriptPanel {
-  private readonly panel: HTMLDetailsElement;
-  /** What the next opening of the panel reads. */
-  private unread: { readonly guide: Guide; readonly scope: Scope } | undefined;
+  private readonly fold: TranscriptFold;
 
   constructor(
     private readonly viewer: Viewer,
     private readonly read: Read,
   ) {
-    this.panel = viewer.parts.of('transcript', HTMLDetailsElement);
-    viewer.on(this.panel, 'toggle', () => this.panel.open && this.load());
+    this.fold = new TranscriptFold(viewer.dialog, viewer.signal);
   }
 
   reset(): void {
-    this.unread = undefined;
-    this.panel.hidden = true;
-    this.panel.open = false;
-    this.showText('', 'message');
+    this.fold.reset();
   }
 
   /** `digest` is that of the bytes which play: the transcript of other bytes is not offered. */
   offer({ transcriptGuide: guide }: Track, digest: string, scope: Scope): void {
-    const media = globalThis.QuiloCourseMedia;
-    if (!media || guide?.audioSHA !== digest) return;
-    const { parts } = this.viewer;
-    sayOrHide(parts.block('transcript-note'), guide.playbackNote);
-    sayOrHide(parts.block('transcript-source'), media.transcriptSourceLabel(guide));
-    this.unread = { guide, scope };
-    if (isPhrase(guide)) void this.load();
-    else this.panel.hidden = false;
+    if (!globalThis.QuiloCourseMedia || guide?.audioSHA !== digest) return;
+    if (isPhrase(guide)) void this.showPhrase(guide, scope);
+    else this.fold.offer(guide, scope, () => readTranscript(guide, this.read, scope));
   }
 
-  private async load(): Promise<void> {
-    const { unread, viewer } = this;
-    if (!unread) return;
-    const { guide, scope } = unread;
-    this.unread = undefined;
-    this.showText('Đang nạp lời bài nghe…', 'message');
+  /** A phrase is short enough to stand on the card. */
+  private async showPhrase(guide: Guide, scope: Scope): Promise<void> {
     try {
-      const words = await readTranscript(guide, this.read, scope);
-      if (isPhrase(guide)) practicePhraseCard(viewer.dialog, words, guide);
-      this.showText(words, 'words');
+      practicePhraseCard(this.viewer.dialog, await readTranscript(guide, this.read, scope), guide);
     } catch (error) {
-      if (!scope.still()) return;
-      const message = messageOf(error, transcriptFailure);
-      this.unread = unread;
-      this.showText(message, 'message');
-      if (isPhrase(guide)) viewer.say(message, 'failure');
+      if (scope.still()) this.viewer.say(messageOf(error, transcriptFailure), 'failure');
     }
-  }
-
-  private showText(text: string, kind: 'words' | 'message'): void {
-    const block = this.viewer.parts.block('transcript-text');
-    block.textContent = text;
-    block.toggleAttribute('data-no-translate', kind === 'words');
-    if (kind === 'words') block.lang = 'en';
-    else block.removeAttribute('lang');
   }
 }
 
