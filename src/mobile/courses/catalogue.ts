@@ -1,8 +1,8 @@
 /** What the builder and the library both ask of the course catalogue. */
 
+import type { LibraryItem, Listing } from '../../provider/shared-demo/protocol';
 import { html } from '../ui/html';
 import { runtime } from './connection';
-import type { LibraryItem, Listing } from '../../provider/shared-demo/protocol';
 
 export interface Refusals {
   /** The catalogue changed between two pages. */

@@ -1,8 +1,8 @@
 /** What the builder and the library stand on. Each is found at the moment of use: the scripts load in any order. */
 
 import { fields } from '../../common/record';
+import type { SharedDemo } from '../../provider/shared-demo/interface';
 import type { PhoneRuntime } from '../../runtime/phone';
-import type { SharedDemo } from '../companions';
 
 export function shared(): SharedDemo {
   if (!globalThis.QuiloSharedDemo) throw new Error('Không kết nối được demo chung.');

@@ -63,7 +63,10 @@ function addActivity(builder: Builder): string {
 }
 
 /** A keystroke paints only the words that follow from it: a course may have hundreds of sessions. */
-export function typed(builder: Builder, field: HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement): void {
+export function typed(
+  builder: Builder,
+  field: HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement,
+): void {
   const { planField, actField, id = '' } = field.dataset;
   const wasDirty = builder.dirty;
   if (field.matches('[data-builder-course-search]')) {

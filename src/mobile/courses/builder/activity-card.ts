@@ -1,16 +1,22 @@
+import type { Activity } from '../../../provider/shared-demo/protocol';
 import { flag, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
-import type { Activity } from '../../../provider/shared-demo/protocol';
 import { audienceLabels, typeLabels } from './plan';
 import type { OpenCourse } from './state';
 
-export function activityCard({ plan, items, openActivity }: OpenCourse, activity: Activity, index: number): Html {
+export function activityCard(
+  { plan, items, openActivity }: OpenCourse,
+  activity: Activity,
+  index: number,
+): Html {
   const { id } = activity;
   const position = index + 1;
   const field = (name: keyof Activity) => html`data-act-field="${name}" data-id="${id}"`;
   const chips = activity.assetIds.map((assetId) => {
     const name = items.find((item) => item.id === assetId)?.name;
-    return name ? html`<li data-no-translate>${name}</li>` : html`<li class="cb-missing">Nguồn chưa có ở buổi này</li>`;
+    return name
+      ? html`<li data-no-translate>${name}</li>`
+      : html`<li class="cb-missing">Nguồn chưa có ở buổi này</li>`;
   });
   return html`<details class="fold cb-activity cb-tone-${index % 3}" data-activity="${id}" ${flag('open', id === openActivity)}>
     <summary>
@@ -45,6 +51,7 @@ export function activitySummary({ title, type, audience, assetIds }: Activity): 
 
 function options(labels: Readonly<Record<string, string>>, chosen: string): Html[] {
   return Object.entries(labels).map(
-    ([value, label]) => html`<option value="${value}" ${flag('selected', value === chosen)}>${label}</option>`,
+    ([value, label]) =>
+      html`<option value="${value}" ${flag('selected', value === chosen)}>${label}</option>`,
   );
 }

@@ -1,3 +1,4 @@
+import type { Activity, Course, CoursePlan } from '../../../provider/shared-demo/protocol';
 import { type Attempt, attemptWithin, type Scope, wanted } from '../../lessons/parts/attempt';
 import { elementIn } from '../../lessons/parts/elements';
 import { type FocusMark, markFocus, restoreFocus } from '../../shell/focus';
@@ -7,7 +8,6 @@ import { messageOf } from '../../ui/notice';
 import { wholeSession } from '../catalogue';
 import { runtime, shared, staffIdentity } from '../connection';
 import { Modal, type Tone } from '../modal';
-import type { Activity, Course, CoursePlan } from '../../../provider/shared-demo/protocol';
 import { isAttachable, newPlan } from './plan';
 import { type BuilderState, type OpenCourse, sessionOf } from './state';
 import { builderView } from './view';

@@ -1,5 +1,6 @@
 /** What a class gets of a plan. The files become drafts, and the plan is published, in either order. */
 
+import type { Activity } from '../../../provider/shared-demo/protocol';
 import type { Params } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
 import { wanted } from '../../lessons/parts/attempt';
@@ -8,7 +9,6 @@ import { type Html, html } from '../../ui/html';
 import { classOptions, receivingClasses } from '../catalogue';
 import { isAdmin, runtime, shared } from '../connection';
 import { answerTo, type Buttons, type Modal, writeStatus } from '../modal';
-import type { Activity } from '../../../provider/shared-demo/protocol';
 import type { Builder } from './builder';
 import { statusLine, statusOf, tryStep } from './form-dialog';
 import { attachedFiles, draftKind, typeLabels } from './plan';

@@ -1,12 +1,12 @@
 /** The two ways in which an activity gets a file: from the course's store, or from the device. */
 
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { wanted } from '../../lessons/parts/attempt';
 import { elementIn } from '../../lessons/parts/elements';
 import { flag } from '../../ui/blocks';
 import { html } from '../../ui/html';
 import { media, shared } from '../connection';
 import { writeStatus } from '../modal';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { Builder } from './builder';
 import { onSubmit, statusLine, statusOf } from './form-dialog';
 import { contains, looksInternal, most, uploadLooksInternal } from './plan';
@@ -47,7 +47,12 @@ export function attach(builder: Builder, activityId: string): void {
       throw new Error(tooMany);
     }
     const isInternal = chosen.some(({ name }) => looksInternal(name));
-    setFiles(builder, activityId, chosen.map(({ id }) => id), isInternal);
+    setFiles(
+      builder,
+      activityId,
+      chosen.map(({ id }) => id),
+      isInternal,
+    );
     builder.status('');
     modal.remove();
   });
@@ -93,7 +98,11 @@ export function upload(builder: Builder, activityId: string): void {
   });
 }
 
-async function storeSource(builder: Builder, file: File, progress: (percent: number) => void): Promise<LibraryItem> {
+async function storeSource(
+  builder: Builder,
+  file: File,
+  progress: (percent: number) => void,
+): Promise<LibraryItem> {
   const course = builder.open;
   const { programId, sessionNo } = course.plan;
   const payload = { programId, sessionNo, rightsConfirmed: true } as const;

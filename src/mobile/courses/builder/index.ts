@@ -47,7 +47,9 @@ document.addEventListener('click', (event) => {
 document.addEventListener('input', (event) => {
   const [builder, field] = [builderOf(event), event.target];
   const isField =
-    field instanceof HTMLInputElement || field instanceof HTMLSelectElement || field instanceof HTMLTextAreaElement;
+    field instanceof HTMLInputElement ||
+    field instanceof HTMLSelectElement ||
+    field instanceof HTMLTextAreaElement;
   if (builder && isField) typed(builder, field);
 });
 

@@ -1,9 +1,9 @@
 /** The rules of a course plan. */
 
+import type { Activity, CoursePlan, LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { MaterialKind } from '../../../records';
 import { isSlideDeck } from '../catalogue';
 import { gameFragment, isVerified } from '../media/items';
-import type { Activity, CoursePlan, LibraryItem } from '../../../provider/shared-demo/protocol';
 
 export const most = { activities: 32, files: 32, sessionNo: 9999 };
 
@@ -25,7 +25,14 @@ export function newPlan(programId: string, sessionNo: number, topic?: string): C
 }
 
 export function newActivity(id: string): Activity {
-  return { id, title: 'Hoạt động mới', type: 'instruction', instruction: '', audience: 'learner', assetIds: [] };
+  return {
+    id,
+    title: 'Hoạt động mới',
+    type: 'instruction',
+    instruction: '',
+    audience: 'learner',
+    assetIds: [],
+  };
 }
 
 export function hasBlankTitle(plan: CoursePlan): boolean {

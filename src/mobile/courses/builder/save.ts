@@ -1,11 +1,11 @@
 /** Saving a plan that a colleague may have saved meanwhile. Whoever comes second keeps their text and chooses. */
 
 import { fields } from '../../../common/record';
+import type { CoursePlan } from '../../../provider/shared-demo/protocol';
 import { wanted } from '../../lessons/parts/attempt';
 import { partsOf } from '../../lessons/parts/elements';
 import { type Html, html } from '../../ui/html';
 import { shared } from '../connection';
-import type { CoursePlan } from '../../../provider/shared-demo/protocol';
 import type { Builder } from './builder';
 import { hasBlankTitle } from './plan';
 

@@ -1,5 +1,5 @@
-import type { Tone } from '../modal';
 import type { Course, CoursePlan, LibraryItem, Listing } from '../../../provider/shared-demo/protocol';
+import type { Tone } from '../modal';
 
 /** The course that is being built. Plans are never changed in place, so `saved` may share what `plan` has not edited. */
 export interface OpenCourse {

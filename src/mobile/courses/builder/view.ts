@@ -1,10 +1,10 @@
 /** The builder's screen: the list of courses, or one course's sessions beside the plan of one of them. */
 
+import type { Course, CoursePlan } from '../../../provider/shared-demo/protocol';
 import { flag, hiddenWhen, icon, link } from '../../ui/blocks';
 import { wordmark } from '../../ui/brand';
 import { type Html, html } from '../../ui/html';
 import { isAdmin } from '../connection';
-import type { Course, CoursePlan } from '../../../provider/shared-demo/protocol';
 import { activityCard } from './activity-card';
 import { contains } from './plan';
 import { type BuilderState, type OpenCourse, sessionNumbers, sessionOf } from './state';
@@ -34,7 +34,11 @@ function courseList({ courses, courseQuery, notice }: BuilderState): Html {
     ${notice.words ? html`<p class="cb-status cb-error" role="alert">${notice.words}</p>` : ''}`;
 }
 
-function courseCard({ programId, name, sourceSessions, custom }: Course, index: number, shown: boolean): Html {
+function courseCard(
+  { programId, name, sourceSessions, custom }: Course,
+  index: number,
+  shown: boolean,
+): Html {
   return html`<button type="button" class="cb-course cb-tone-${index % 3}" data-builder-course="${programId}" ${hiddenWhen(!shown)}>
     <span class="cb-tile">${icon('school')}</span>
     <span class="body">

@@ -1,6 +1,7 @@
 /** A course file, or a whole listening set, becomes a draft of one class. Its bytes stay where they are. */
 
 import { text } from '../../../common/text';
+import type { DraftRequest, LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { MaterialKind } from '../../../records';
 import { wanted } from '../../lessons/parts/attempt';
 import { elementIn, fill } from '../../lessons/parts/elements';
@@ -10,7 +11,6 @@ import { messageOf } from '../../ui/notice';
 import { classOptions, isSlideDeck, type ReceivingClass, receivingClasses } from '../catalogue';
 import { media, runtime, shared } from '../connection';
 import { type Buttons, holdControls, writeStatus } from '../modal';
-import type { DraftRequest, LibraryItem } from '../../../provider/shared-demo/protocol';
 import { type AudioSet, isAnswerKey, itemOf, type Lesson } from './lesson';
 import type { Library } from './library';
 import { type InLesson, setOf } from './listening';
@@ -58,7 +58,12 @@ export function removeDraftForm({ body }: Library): void {
   body.querySelector('[data-course-draft]')?.remove();
 }
 
-async function prepareClassDraft(place: InLesson, assetId: string, button: HTMLButtonElement, set?: AudioSet): Promise<void> {
+async function prepareClassDraft(
+  place: InLesson,
+  assetId: string,
+  button: HTMLButtonElement,
+  set?: AudioSet,
+): Promise<void> {
   const { library, lesson } = place;
   const item = itemOf(lesson, assetId);
   if (!item || !lesson.sessionNo) return;
@@ -118,7 +123,8 @@ const cancelButton = html`<button type="button" class="btn quiet" data-draft-can
 
 function draftForm(proposal: Proposal, classes: readonly ReceivingClass[], isSet: boolean): Html {
   const options = kinds.map(
-    ([kind, label]) => html`<option value="${kind}" ${flag('selected', kind === proposal.kind)}>${label}</option>`,
+    ([kind, label]) =>
+      html`<option value="${kind}" ${flag('selected', kind === proposal.kind)}>${label}</option>`,
   );
   return html`<form class="course-draft-form" data-course-draft>
     <div class="course-document-head"><h3>${proposal.heading}</h3>${cancelButton}</div>
@@ -135,14 +141,21 @@ function draftForm(proposal: Proposal, classes: readonly ReceivingClass[], isSet
   </form>`;
 }
 
-async function submit(library: Library, form: HTMLElement, request: DraftRequest, set?: AudioSet): Promise<void> {
+async function submit(
+  library: Library,
+  form: HTMLElement,
+  request: DraftRequest,
+  set?: AudioSet,
+): Promise<void> {
   const status = elementIn(form, '[data-draft-status]', HTMLElement);
   writeStatus(status, 'Đang tạo bản nháp từ tệp Cloud…');
   try {
     const writing = library.modal.hold(() => (set ? draftSet(request, set) : draftFile(request)));
     fill(form, await wanted(library.view, writing));
     form.querySelector('h3')?.focus();
-    library.message(set ? 'Đã chuẩn bị cả bộ nghe từ Cloud.' : 'Đã chuẩn bị học liệu. Tệp trên Cloud được giữ nguyên.');
+    library.message(
+      set ? 'Đã chuẩn bị cả bộ nghe từ Cloud.' : 'Đã chuẩn bị học liệu. Tệp trên Cloud được giữ nguyên.',
+    );
   } catch (error) {
     writeStatus(status, messageOf(error), 'failure');
   }
@@ -159,7 +172,10 @@ async function draftFile(request: DraftRequest): Promise<Html> {
 
 async function draftSet(request: DraftRequest, { tracks }: AudioSet): Promise<Html> {
   const { classId, sessionNo } = request;
-  const rows = await shared().draftCourseMaterial({ ...request, assetIds: tracks.map(({ asset }) => asset.id) });
+  const rows = await shared().draftCourseMaterial({
+    ...request,
+    assetIds: tracks.map(({ asset }) => asset.id),
+  });
   // The server adds the transcripts as rows of their own.
   const heading =
     rows.length > tracks.length

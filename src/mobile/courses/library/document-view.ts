@@ -1,14 +1,13 @@
 /** What a PDF and a picture share: one of them stands at the top of the lesson, until something else is asked for. */
 
+import type { DownloadedFile } from '../../../provider/shared-demo/interface';
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { type Scope, wanted } from '../../lessons/parts/attempt';
 import { elementIn, elementOf } from '../../lessons/parts/elements';
 import { type Html, html } from '../../ui/html';
 import { shared } from '../connection';
 import { holdControls } from '../modal';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { InLesson } from './listening';
-
-export type Fetched = Awaited<ReturnType<ReturnType<typeof shared>['courseFile']>>;
 
 /** A check that the fetched file has not passed. Its words are told before those of the failure. */
 export class NotReviewed extends Error {}
@@ -20,7 +19,11 @@ export interface Opening {
   progress(percent: number): string;
   readonly failure: string;
   /** Puts the file into the view that `stage` makes. */
-  show(file: Fetched, scope: Scope, stage: (kind: 'pdf' | 'image', title: string, body: Html) => HTMLElement): Promise<void>;
+  show(
+    file: DownloadedFile,
+    scope: Scope,
+    stage: (kind: 'pdf' | 'image', title: string, body: Html) => HTMLElement,
+  ): Promise<void>;
 }
 
 export async function openDocument({ library, lesson }: InLesson, opening: Opening): Promise<void> {
@@ -57,7 +60,10 @@ export async function openDocument({ library, lesson }: InLesson, opening: Openi
   } catch (error) {
     if (!life.still()) return;
     life.cancel();
-    library.message(error instanceof NotReviewed ? `${error.message} ${opening.failure}` : opening.failure, 'failure');
+    library.message(
+      error instanceof NotReviewed ? `${error.message} ${opening.failure}` : opening.failure,
+      'failure',
+    );
   } finally {
     release();
   }

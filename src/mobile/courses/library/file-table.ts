@@ -1,13 +1,17 @@
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { type Html, html } from '../../ui/html';
 import { media } from '../connection';
 import { isVerified } from '../media/items';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { isPdf, isViewableImage, type Lesson, previewOf } from './lesson';
 
 /** The table of every source is for comparing with the curriculum: it shows all of a file's sessions, and makes no drafts. */
 type Purpose = 'session' | 'sources';
 
-export function fileTable(lesson: Lesson, items: readonly LibraryItem[], purpose: Purpose = 'session'): Html | '' {
+export function fileTable(
+  lesson: Lesson,
+  items: readonly LibraryItem[],
+  purpose: Purpose = 'session',
+): Html | '' {
   if (items.length === 0) return '';
   const sessionNo = purpose === 'session' ? lesson.sessionNo : 0;
   return html`<table class="course-files">
@@ -42,7 +46,8 @@ function actions(lesson: Lesson, item: LibraryItem, sessionNo: number): Html {
     html`<button type="button" class="btn ${look}" data-library-${action}="${id}">${label}</button>`;
   const preview = previewOf(lesson, item);
   const slides = preview ? button('preview', preview, 'Xem slide') : '';
-  if (!isVerified(item)) return html`${slides}<button type="button" class="btn link" disabled>Đang nhập</button>`;
+  if (!isVerified(item))
+    return html`${slides}<button type="button" class="btn link" disabled>Đang nhập</button>`;
   const fitsClass = sessionNo > 0 && /\.(pdf|pptx?|docx?|xlsx?|png|jpe?g|webp|gif|txt|csv)$/i.test(item.name);
   return html`${slides}
     ${isViewableImage(item) ? button('image', item, 'Xem hình') : ''}

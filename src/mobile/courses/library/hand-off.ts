@@ -1,10 +1,10 @@
 /** A practice phrase and a reviewed series of words are played as the learners hear them, by the material viewer. */
 
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { loadScript, viewerWith } from '../../lessons/load-script';
 import type { Track as Row } from '../../lessons/players/track';
 import { media } from '../connection';
 import { isVerified, onlyOne } from '../media/items';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { type AudioSet, itemOf, type Lesson } from './lesson';
 import type { Library } from './library';
 import { phraseReader, type Word, wordReader } from './row-readers';
@@ -21,10 +21,16 @@ function makeWay(library: Library, viewer: QuiloMaterialViewer): void {
 }
 
 /** False for a track that is no practice phrase. */
-export async function playPhrase(library: Library, lesson: Lesson, set: AudioSet, index: number): Promise<boolean> {
+export async function playPhrase(
+  library: Library,
+  lesson: Lesson,
+  set: AudioSet,
+  index: number,
+): Promise<boolean> {
   const { view } = library;
   const asset = set.tracks[index]?.asset;
-  const guide = asset && media().audioTranscriptGuide(asset, lesson.items, lesson.programId, lesson.sessionNo);
+  const guide =
+    asset && media().audioTranscriptGuide(asset, lesson.items, lesson.programId, lesson.sessionNo);
   const text = guide?.practiceRounds && itemOf(lesson, guide.documentId);
   if (!asset || !guide || !text) return false;
   const viewer = await viewerWith('openPlaylist');
@@ -45,20 +51,30 @@ export async function playContinuousWords(library: Library, lesson: Lesson, set:
   if (set.tracks.length < 2 || typeof OfflineAudioContext !== 'function') return false;
   if (!globalThis.QuiloMaterialLessons?.vocabularyGuide) await loadScript('material-lessons').catch(() => {});
   const guide = globalThis.QuiloMaterialLessons?.vocabularyGuide(lesson.programId, lesson.sessionNo);
-  const words = (guide?.tracks ?? []).flatMap(({ sourceId, fileName, fileSize, label, ipa, sha256 }): Word[] => {
-    const isIt = (item: LibraryItem) =>
-      item.id === sourceId && item.name === fileName && item.bytes === fileSize && isVerified(item);
-    const track = onlyOne(set.tracks.filter(({ asset }) => isIt(asset)));
-    return track ? [{ item: track.asset, image: track.image, label, ipa, sha256 }] : [];
-  });
+  const words = (guide?.tracks ?? []).flatMap(
+    ({ sourceId, fileName, fileSize, label, ipa, sha256 }): Word[] => {
+      const isIt = (item: LibraryItem) =>
+        item.id === sourceId && item.name === fileName && item.bytes === fileSize && isVerified(item);
+      const track = onlyOne(set.tracks.filter(({ asset }) => isIt(asset)));
+      return track ? [{ item: track.asset, image: track.image, label, ipa, sha256 }] : [];
+    },
+  );
   const [first] = words;
-  if (!guide || !first || words.length !== guide.tracks.length || words.length !== set.tracks.length) return false;
+  if (!guide || !first || words.length !== guide.tracks.length || words.length !== set.tracks.length)
+    return false;
   const viewer = await viewerWith('openContinuous');
   if (!view.still()) return false;
   makeWay(library, viewer);
   library.remember(lesson, { itemId: first.item.id, kind: 'audio', seconds: 0, sha256: first.sha256 });
-  const rows = words.map(({ item, label, ipa }) => ({ ...rowOf(lesson, item, label), ipa, vocabulary: true }));
+  const rows = words.map(({ item, label, ipa }) => ({
+    ...rowOf(lesson, item, label),
+    ipa,
+    vocabulary: true,
+  }));
   const read = wordReader(lesson.programId, view, words);
   const { title } = guide;
-  return viewer.openContinuous(rows, read, { title, fallback: () => viewer.openPlaylist(rows, read, { title, gap: '2' }) });
+  return viewer.openContinuous(rows, read, {
+    title,
+    fallback: () => viewer.openPlaylist(rows, read, { title, gap: '2' }),
+  });
 }

@@ -1,7 +1,7 @@
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { wanted } from '../../lessons/parts/attempt';
 import { partsOf } from '../../lessons/parts/elements';
 import { type Html, html } from '../../ui/html';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { openDocument } from './document-view';
 import { isViewableImage, itemOf } from './lesson';
 import type { InLesson } from './listening';
@@ -21,7 +21,9 @@ export async function openImage(place: InLesson, id: string, button: HTMLButtonE
     progress: (percent) => `Đang mở hình: ${percent}%`,
     failure: 'Không mở được hình. Bạn có thể thử lại hoặc tải tệp gốc.',
     async show({ blob, sha256 }, scope, stage) {
-      const parts = partsOf(stage('image', `Học liệu dạng hình · ${index + 1} / ${row.length}`, imageBlock(item, row)));
+      const parts = partsOf(
+        stage('image', `Học liệu dạng hình · ${index + 1} / ${row.length}`, imageBlock(item, row)),
+      );
       const [image, zoom] = [parts.of('image', HTMLImageElement), parts.button('zoom')];
       zoom.addEventListener('click', () => switchZoom(image, zoom));
       const url = URL.createObjectURL(pictureOf(blob, item.name));
@@ -40,7 +42,8 @@ export async function openImage(place: InLesson, id: string, button: HTMLButtonE
 
 function imageBlock(item: LibraryItem, row: readonly LibraryItem[]): Html {
   const index = row.indexOf(item);
-  const opens = (other: LibraryItem | undefined) => (other ? html`data-library-image="${other.id}"` : html`disabled`);
+  const opens = (other: LibraryItem | undefined) =>
+    other ? html`data-library-image="${other.id}"` : html`disabled`;
   return html`<div class="course-toolbar">
       <button type="button" class="btn quiet" ${opens(row[index - 1])}>← Hình trước</button>
       <button type="button" class="btn quiet" ${opens(row[index + 1])}>Hình tiếp →</button>

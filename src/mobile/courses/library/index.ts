@@ -71,7 +71,9 @@ async function download({ library, lesson }: InLesson, id: string): Promise<void
   removeDraftForm(library);
   const progress = (percent: number) => library.message(`Đang tải tệp: ${percent}%`);
   progress(0);
-  const { blob, name } = await library.modal.hold(() => shared().courseFile(lesson.programId, id, progress, view.signal));
+  const { blob, name } = await library.modal.hold(() =>
+    shared().courseFile(lesson.programId, id, progress, view.signal),
+  );
   if (!view.still()) throw new Error('Ngữ cảnh đã thay đổi.');
   const href = URL.createObjectURL(blob);
   const link = Object.assign(document.createElement('a'), { href, download: name, rel: 'noopener' });

@@ -1,9 +1,9 @@
 /** A session as a study page: where to begin, then its listening, pictures and documents, then what only staff compare. */
 
+import type { Listing } from '../../../provider/shared-demo/protocol';
 import { badge, flag } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { media } from '../connection';
-import type { Listing } from '../../../provider/shared-demo/protocol';
 import { fileTable } from './file-table';
 import { firstPreview, type Lesson, testSetOf } from './lesson';
 import { setBlock } from './set-block';
@@ -84,12 +84,18 @@ function startGroup(lesson: Lesson): Html | '' {
   if (!lesson.sessionNo || !(book || audio || image)) return '';
   const bookFirst = Boolean(book && testSetOf(lesson));
   const choices = [
-    audio && ([html`data-audio-all="${audio.id}"`, bookFirst ? 'Tiếp: nghe bài' : 'Bắt đầu: nghe bài'] as const),
-    book && ([html`data-library-preview="${book.id}"`, bookFirst || !audio ? 'Bắt đầu: xem bài' : 'Tiếp: xem bài'] as const),
+    audio &&
+      ([html`data-audio-all="${audio.id}"`, bookFirst ? 'Tiếp: nghe bài' : 'Bắt đầu: nghe bài'] as const),
+    book &&
+      ([
+        html`data-library-preview="${book.id}"`,
+        bookFirst || !audio ? 'Bắt đầu: xem bài' : 'Tiếp: xem bài',
+      ] as const),
     !book && image && ([html`data-library-image="${image.id}"`, 'Xem học liệu dạng hình'] as const),
   ].flatMap((choice) => (choice ? [choice] : []));
   const buttons = (bookFirst ? choices.reverse() : choices).map(
-    ([action, label], index) => html`<button type="button" class="btn ${index > 0 ? 'line' : ''}" ${action}>${label}</button>`,
+    ([action, label], index) =>
+      html`<button type="button" class="btn ${index > 0 ? 'line' : ''}" ${action}>${label}</button>`,
   );
   return html`<div class="course-start" role="group" aria-label="Bắt đầu buổi học">
     <div class="course-buttons">${buttons}</div>
@@ -141,7 +147,9 @@ function teacherNotes({ session }: Listing, { programId }: Lesson): Html | '' {
   const blocks = (session?.sourceRows ?? []).flatMap(({ content = {} }) => {
     const lines = columns
       .filter(([letter]) => content[letter]?.trim())
-      .map(([letter, label]) => html`<p><b>${label}:</b> <span data-no-translate>${content[letter]}</span></p>`);
+      .map(
+        ([letter, label]) => html`<p><b>${label}:</b> <span data-no-translate>${content[letter]}</span></p>`,
+      );
     return lines.length > 0 ? [html`<div class="course-teacher-note">${lines}</div>`] : [];
   });
   return blocks.length > 0 ? fold(`Hướng dẫn giảng dạy · Buổi ${session?.no}`, blocks) : '';
@@ -156,6 +164,8 @@ function pager({ page = 1, pages = 1 }: Listing): Html | '' {
 }
 
 function unavailable({ unavailable: sources = [] }: Listing): Html | '' {
-  const lines = sources.map(({ sourceCells, sourceStatus }) => html`<p>${sourceCells.join(', ')} · ${sourceStatus}</p>`);
+  const lines = sources.map(
+    ({ sourceCells, sourceStatus }) => html`<p>${sourceCells.join(', ')} · ${sourceStatus}</p>`,
+  );
   return lines.length > 0 ? fold(`${lines.length} nguồn chưa có tệp tải`, lines) : '';
 }

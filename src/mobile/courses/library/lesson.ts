@@ -1,9 +1,9 @@
 /** A listing sorted into what a teacher looks for: what to hear, what to see, and where to begin. */
 
+import type { LibraryItem, Listing } from '../../../provider/shared-demo/protocol';
 import { media } from '../connection';
 import type { CourseAudioSet, Track } from '../media';
 import { isImage, isVerified, onlyOne } from '../media/items';
-import type { LibraryItem, Listing } from '../../../provider/shared-demo/protocol';
 import type { StudyGuide } from '../tables';
 
 export type AudioTrack = Track<LibraryItem>;
@@ -94,7 +94,9 @@ export function firstPreview(lesson: Lesson): LibraryItem | undefined {
 /** The assessment sheet that the session's guide names, if the catalogue and the fetched file agree with it. */
 export function reviewedSupportDocument({ guide, items, sessionNo }: Lesson, id: string, digest?: string) {
   const sheet = onlyOne((guide?.supportingDocuments ?? []).filter((one) => one.id === id));
-  const item = onlyOne(items.filter((one) => one.id === id && isVerified(one) && one.sessionNos.includes(sessionNo)));
+  const item = onlyOne(
+    items.filter((one) => one.id === id && isVerified(one) && one.sessionNos.includes(sessionNo)),
+  );
   const agrees = [item?.sha256, digest].every((stated) => !stated || stated === sheet?.sha256);
   return item && agrees ? sheet : undefined;
 }

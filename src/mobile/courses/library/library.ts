@@ -1,3 +1,4 @@
+import type { Listing } from '../../../provider/shared-demo/protocol';
 import { type Attempt, attemptWithin, type Scope, wanted } from '../../lessons/parts/attempt';
 import { elementIn, fill } from '../../lessons/parts/elements';
 import { html } from '../../ui/html';
@@ -6,7 +7,6 @@ import { wholeSession } from '../catalogue';
 import { shared, staffIdentity } from '../connection';
 import { Modal, type Tone, writeStatus } from '../modal';
 import type { NewPosition, Position } from '../progress';
-import type { Listing } from '../../../provider/shared-demo/protocol';
 import { type Lesson, lessonOf } from './lesson';
 import { lessonView } from './lesson-view';
 import { catalogueView, SessionPicker, sessionTitle } from './pickers';
@@ -36,7 +36,10 @@ export class Library implements Scope {
   private readonly owner = staffIdentity();
   private readonly positions = globalThis.QuiloCourseProgress?.createStore(
     // A web view may refuse even the look at its storage; the store forgives a failing call.
-    { getItem: (key) => localStorage.getItem(key), setItem: (key, value) => localStorage.setItem(key, value) },
+    {
+      getItem: (key) => localStorage.getItem(key),
+      setItem: (key, value) => localStorage.setItem(key, value),
+    },
     () => (this.owner === staffIdentity() ? this.owner : ''),
   );
   readonly modal = new Modal('course-library-dialog', 'Kho học liệu theo khóa', frame);
@@ -167,8 +170,13 @@ export class Library implements Scope {
     const courses = listing.courses.map((one) => html`<option value="${one.programId}">${one.name}</option>`);
     fill(program, html`<option value="">Chọn khóa học</option>${courses}`);
     program.value = programId;
-    const sessions = listing.sessions?.map((one) => html`<option value="${one.no}">${sessionTitle(one)}</option>`);
-    fill(session, html`<option value="">Chọn buổi học</option><option value="0">Tài liệu chung của khóa</option>${sessions}`);
+    const sessions = listing.sessions?.map(
+      (one) => html`<option value="${one.no}">${sessionTitle(one)}</option>`,
+    );
+    fill(
+      session,
+      html`<option value="">Chọn buổi học</option><option value="0">Tài liệu chung của khóa</option>${sessions}`,
+    );
     Object.assign(session, { value: sessionNo, disabled: !programId });
     this.filterFold.open = !programId;
   }

@@ -80,7 +80,10 @@ export class PdfPages {
     try {
       const page = await wanted(drawing, pdf.doc.getPage(number));
       const width = Math.min(900, this.view.clientWidth - 24) * this.zoom;
-      const canvas = await wanted(drawing, wholePage({ page, title: pdf.label.title, width, signal: drawing.signal }));
+      const canvas = await wanted(
+        drawing,
+        wholePage({ page, title: pdf.label.title, width, signal: drawing.signal }),
+      );
       canvas.setAttribute('aria-label', await wanted(drawing, this.description(page)));
       this.show(canvas);
       this.parts.block('page').textContent = pdf.label.printedStart
@@ -106,7 +109,10 @@ export class PdfPages {
   /** For a screen reader: the page's own words where it has any. */
   private async description(page: PdfPage): Promise<string> {
     const { items } = await page.getTextContent();
-    const words = items.map((item) => ('str' in item ? item.str : '')).join(' ').trim();
+    const words = items
+      .map((item) => ('str' in item ? item.str : ''))
+      .join(' ')
+      .trim();
     return words ? `Trang ${this.page}: ${words}` : `${this.pdf.label.title} · ${this.pageName}`;
   }
 

@@ -1,11 +1,11 @@
 /** Opens a PDF with what is reviewed for exactly its bytes: a guide's steps, a workbook's Test, a worksheet's words. */
 
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { openPdf } from '../../../runtime/pdf';
 import { wanted } from '../../lessons/parts/attempt';
 import { bytesOf } from '../../lessons/viewer/file';
 import { type Html, html } from '../../ui/html';
 import { media } from '../connection';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { StudyGuide } from '../tables';
 import { NotReviewed, openDocument } from './document-view';
 import { isPdf, itemOf, type Lesson, reviewedSupportDocument } from './lesson';
@@ -51,7 +51,12 @@ export async function openPdfItem(place: InLesson, id: string, button: HTMLButto
   });
 }
 
-function bindingOf({ library, lesson }: InLesson, item: LibraryItem, sha256: string, asked: DOMStringMap): Binding {
+function bindingOf(
+  { library, lesson }: InLesson,
+  item: LibraryItem,
+  sha256: string,
+  asked: DOMStringMap,
+): Binding {
   const { items, programId, sessionNo } = lesson;
   const rules = media();
   const guide = rules.studySteps(items, programId, sessionNo, sha256);
@@ -70,7 +75,9 @@ function bindingOf({ library, lesson }: InLesson, item: LibraryItem, sha256: str
     const set = setOf(lesson, setId);
     return { guide, page, audio: set && { set, label }, guidance };
   }
-  const set = lesson.audioSets.find(({ test, reference }) => workbook && test === workbook.test && !reference);
+  const set = lesson.audioSets.find(
+    ({ test, reference }) => workbook && test === workbook.test && !reference,
+  );
   const audio = set && { set, label: `▶ Nghe Test ${set.test}`, pages: workbook?.audioPages };
   return { guide, page, audio, guidance: undefined };
 }

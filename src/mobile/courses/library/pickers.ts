@@ -1,11 +1,11 @@
 /** The way to a lesson: the courses, and one course's sessions. */
 
+import type { LibrarySession, Listing } from '../../../provider/shared-demo/protocol';
 import { elementIn, fill, partsOf } from '../../lessons/parts/elements';
 import { flag, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { media } from '../connection';
 import type { Position } from '../progress';
-import type { LibrarySession, Listing } from '../../../provider/shared-demo/protocol';
 
 const sessionsPerPage = 12;
 
@@ -95,7 +95,9 @@ export class SessionPicker {
     </nav>`;
     const list = html`<div class="course-sessions">${shown.map(sessionButton)}</div>`;
     fill(parts.block('matches'), html`${shown.length > 0 ? list : none}${pages > 1 ? pager : ''}`);
-    parts.block('count').textContent = this.query.trim() ? `${matches.length} buổi phù hợp` : `${matches.length} buổi`;
+    parts.block('count').textContent = this.query.trim()
+      ? `${matches.length} buổi phù hợp`
+      : `${matches.length} buổi`;
     parts.block('clear').hidden = this.query === '';
   }
 }

@@ -158,7 +158,10 @@ export class Player {
     const whileLoaded = (event: string, answer: () => void) =>
       audio.addEventListener(event, () => hasSource(audio) && answer(), { signal: this.scope.signal });
     whileLoaded('loadedmetadata', () => this.knowLength());
-    whileLoaded('timeupdate', atMostEvery(5000, () => this.remember(this.resumeSeconds || audio.currentTime)));
+    whileLoaded(
+      'timeupdate',
+      atMostEvery(5000, () => this.remember(this.resumeSeconds || audio.currentTime)),
+    );
     whileLoaded('play', () => {
       // The platform's own button may start the track again in the pause after it.
       this.gap.drop();
@@ -204,12 +207,14 @@ export class Player {
   private offerTranscript({ asset }: AudioTrack, scope: Scope): void {
     const { items, programId, sessionNo } = this.lesson;
     const guide = media().audioTranscriptGuide(asset, items, programId, sessionNo);
-    if (guide?.audioSHA === this.sha256) this.transcript.offer(guide, scope, () => readTranscript(guide, scope));
+    if (guide?.audioSHA === this.sha256)
+      this.transcript.offer(guide, scope, () => readTranscript(guide, scope));
   }
 
   private remember(seconds: number): void {
     const { track, sha256 } = this;
-    if (track && sha256) this.library.remember(this.lesson, { itemId: track.asset.id, kind: 'audio', seconds, sha256 });
+    if (track && sha256)
+      this.library.remember(this.lesson, { itemId: track.asset.id, kind: 'audio', seconds, sha256 });
   }
 
   private stop(): void {
@@ -224,7 +229,12 @@ export class Player {
 }
 
 async function readTranscript(guide: TranscriptGuide, scope: Scope): Promise<string> {
-  const { blob, sha256 } = await shared().courseFile(guide.programId, guide.documentId, undefined, scope.signal);
+  const { blob, sha256 } = await shared().courseFile(
+    guide.programId,
+    guide.documentId,
+    undefined,
+    scope.signal,
+  );
   if (sha256 !== guide.documentSHA || blob.size !== guide.documentBytes) {
     throw new Error('Tài liệu lời bài nghe đã thay đổi; cần đối chiếu lại nguồn.');
   }

@@ -34,7 +34,11 @@ export function connectReaderAudio(
 ): void {
   const { view, signal } = reader;
   const parts = partsOf(view);
-  const [toggle, before, after] = [parts.button('listen'), parts.button('track-before'), parts.button('track-after')];
+  const [toggle, before, after] = [
+    parts.button('listen'),
+    parts.button('track-before'),
+    parts.button('track-after'),
+  ];
   const box = view.querySelector<HTMLInputElement>('[data-reader-audio-follow]');
   const own = () => (currentPlayer()?.set === set ? currentPlayer() : undefined);
 
@@ -45,7 +49,9 @@ export function connectReaderAudio(
     toggle.textContent = player ? toggleText(player) : label;
     before.disabled = !player || toggle.disabled || player.index === 0;
     after.disabled = !player || toggle.disabled || player.index === count - 1;
-    parts.block('track').textContent = player ? `${player.index + 1} / ${count} · ${player.track?.label}` : '';
+    parts.block('track').textContent = player
+      ? `${player.index + 1} / ${count} · ${player.track?.label}`
+      : '';
   }
 
   function follow(): void {

@@ -1,10 +1,10 @@
 /** How the material viewer reads the library's files. Each must be the reviewed one, and still be so when it plays. */
 
 import { sha256Of } from '../../../common/sha256';
+import type { AssetInfo, LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { Scope } from '../../lessons/parts/attempt';
 import type { Read } from '../../lessons/viewer/file';
 import { shared } from '../connection';
-import type { AssetInfo, LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { Ipa } from '../tables';
 import { pictureOf } from './tracks';
 
@@ -39,7 +39,10 @@ function waiter(view: Scope, signal: AbortSignal, still: () => boolean, otherwis
 
 const addressOf = (blob: Blob) => ({ ephemeral: true, href: URL.createObjectURL(blob) });
 
-function isListed(files: readonly AssetInfo[], { id, size, sha256 }: Pick<AssetInfo, 'id' | 'size' | 'sha256'>): boolean {
+function isListed(
+  files: readonly AssetInfo[],
+  { id, size, sha256 }: Pick<AssetInfo, 'id' | 'size' | 'sha256'>,
+): boolean {
   return files.some((file) => file.id === id && file.size === size && file.sha256 === sha256);
 }
 
@@ -88,7 +91,9 @@ export function wordReader(programId: string, view: Scope, words: readonly Word[
       'Nguồn nghe đã thay đổi; cần đối chiếu lại bộ từ.',
     );
     demand(
-      !picture || (picture.name === word.image?.name && pictureOf(picture.blob, picture.name).type.startsWith('image/')),
+      !picture ||
+        (picture.name === word.image?.name &&
+          pictureOf(picture.blob, picture.name).type.startsWith('image/')),
       'Hình minh họa đã thay đổi.',
     );
     const files = picture ? [sound, picture] : [sound];
@@ -98,7 +103,10 @@ export function wordReader(programId: string, view: Scope, words: readonly Word[
     }
     const revalidate = async (signal: AbortSignal, still: () => boolean) => {
       const now = await waiter(view, signal, still, 'Đã hủy bộ nghe.')(() => lookAgain(readSignal));
-      demand(files.every((file) => isListed(now.items, file)), 'Nguồn bộ nghe đã thay đổi.');
+      demand(
+        files.every((file) => isListed(now.items, file)),
+        'Nguồn bộ nghe đã thay đổi.',
+      );
       return true;
     };
     const image = picture ? addressOf(pictureOf(picture.blob, picture.name)) : undefined;
@@ -109,7 +117,10 @@ export function wordReader(programId: string, view: Scope, words: readonly Word[
 function unpacked(files: readonly AssetInfo[], item: LibraryItem) {
   const file = files.find(({ id }) => id === item.id);
   const content = file?.content;
-  demand(file?.size === item.bytes && typeof content === 'string' && content.length <= longestPacked, 'Bộ nghe chưa tải đủ.');
+  demand(
+    file?.size === item.bytes && typeof content === 'string' && content.length <= longestPacked,
+    'Bộ nghe chưa tải đủ.',
+  );
   const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
   demand(bytes.length === file.size, 'Tệp bộ nghe chưa tải đủ.');
   return { ...file, bytes, blob: new Blob([bytes], { type: file.mime }) };

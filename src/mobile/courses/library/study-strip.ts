@@ -16,7 +16,9 @@ function stepButtons({ steps }: StudyGuide, action: (page: number, index: number
 }
 
 function assessment({ assessment, supportingDocuments, detail }: StudyGuide): Html | '' {
-  return (assessment || supportingDocuments?.length) && detail ? fold('Hướng dẫn đánh giá', html`<p>${detail}</p>`) : '';
+  return (assessment || supportingDocuments?.length) && detail
+    ? fold('Hướng dẫn đánh giá', html`<p>${detail}</p>`)
+    : '';
 }
 
 export function lessonSteps(lesson: Lesson, guide: StudyGuide): Html {

@@ -1,9 +1,9 @@
 /** Fetches and checks a set's tracks, and keeps the few around the playing one. */
 
+import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { type Attempt, attemptWithin, type Scope, wanted } from '../../lessons/parts/attempt';
 import { OwnedUrls } from '../../lessons/parts/sound';
 import { media, shared } from '../connection';
-import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { AudioTrack } from './lesson';
 
 export interface PreparedTrack {
@@ -30,7 +30,9 @@ export class Tracks {
   prepare(track: AudioTrack, runsOn: boolean): Promise<PreparedTrack> {
     const index = this.tracks.indexOf(track);
     const small = (from: number, to: number) =>
-      runsOn ? this.tracks.slice(Math.max(0, from), to).filter(({ asset }) => asset.bytes <= largestKept) : [];
+      runsOn
+        ? this.tracks.slice(Math.max(0, from), to).filter(({ asset }) => asset.bytes <= largestKept)
+        : [];
     const ahead = small(index + 1, index + 3);
     const kept = [track, ...ahead, ...small(index - 1, index)].map(({ asset }) => asset.id);
     for (const [id, { attempt }] of this.cache) if (!kept.includes(id)) attempt.cancel();
@@ -86,7 +88,10 @@ export class Tracks {
   }
 }
 
-function differs(expected: string | undefined, file: { readonly sha256: string } | null | undefined): boolean {
+function differs(
+  expected: string | undefined,
+  file: { readonly sha256: string } | null | undefined,
+): boolean {
   return Boolean(expected) && expected !== file?.sha256;
 }
 

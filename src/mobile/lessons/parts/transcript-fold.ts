@@ -35,7 +35,10 @@ export class TranscriptFold {
 
   offer(guide: TranscriptGuide, scope: Scope, read: () => Promise<string>): void {
     sayOrHide(this.parts.block('transcript-note'), guide.playbackNote);
-    sayOrHide(this.parts.block('transcript-source'), globalThis.QuiloCourseMedia?.transcriptSourceLabel(guide));
+    sayOrHide(
+      this.parts.block('transcript-source'),
+      globalThis.QuiloCourseMedia?.transcriptSourceLabel(guide),
+    );
     this.unread = { read, scope };
     this.panel.hidden = false;
   }

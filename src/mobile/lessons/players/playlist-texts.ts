@@ -1,10 +1,10 @@
 /** What the playlist player says, by the kind of its list. */
 
 import { html } from '../../ui/html';
+import { transcriptPanel } from '../parts/transcript-fold';
 import { fixedGap } from '../viewer/memory';
 import type { DeckLook } from './deck';
 import { type PlayOptions, type Track, titleOf } from './track';
-import { transcriptPanel } from '../parts/transcript-fold';
 
 /** Under this many seconds a track is a word: it follows the last without a pause and has no time line. */
 export const shortTrack = 5;
