@@ -3,6 +3,27 @@
 /** The centre's Firebase project, to which the folder for hosting is uploaded. */
 export const cloudProject = 'orvane-english-center';
 
+/**
+ * The project's web app, as its console shows it. Key, application id and project number are placeholders until the
+ * centre enters its own; on the project's hosting, which tells a page its configuration, they are never used.
+ */
+export const cloudWebApp = {
+  apiKey: 'placeholder-for-the-centres-web-api-key',
+  appId: '1:0:web:0',
+  authDomain: `${cloudProject}.firebaseapp.com`,
+  messagingSenderId: '0',
+  storageBucket: `${cloudProject}.firebasestorage.app`,
+};
+
+/**
+ * The centre's record of a look at its backend, showing that the materials' reference key exists there. Without it the
+ * read-only window keeps learners' and parents' screens closed; `operational/start/configuration.ts` says what it holds.
+ */
+export const keyReferenceProof: object | undefined = undefined;
+
+/** The name under which this machine serves the app. On `localhost` itself the provider would look for its emulators. */
+export const localAppHost = 'quilo.localhost';
+
 /** Whether the website shows the provisional campuses and prices until the administrator confirms them. */
 export const showsProvisionalFacts: boolean = true;
 

@@ -253,3 +253,32 @@ export const phoneScripts: readonly Script[] = [
   { name: 'app', source: 'mobile/app' },
   { name: 'motion', source: 'mobile/ui/motion' },
 ];
+
+const asOnPhone = (name: string, source?: string): Script[] =>
+  phoneScripts.filter((row) => row.name === name).map((row) => ({ ...row, source: source ?? row.source }));
+
+/** The read-only window's rule modules, served below `operational/` and built as the portal's edition. */
+export const operationalRules: readonly Script[] = portalRules(
+  'materials',
+  'assign-ops',
+  'schedule-ops',
+  'cert-ops',
+);
+
+/** Its other scripts. The page names only the first, which loads the rest as `operational/start/` says. */
+export const operationalScripts: readonly Script[] = [
+  { name: 'bootstrap', source: 'operational/start/bootstrap' },
+  {
+    name: 'operational-provider',
+    global: 'QuiloOperationalProvider',
+    source: 'provider/read-only/index',
+    form: 'value',
+  },
+  ...asOnPhone('runtime'),
+  ...asOnPhone('admin-workflows', 'operational/editors/admin'),
+  ...asOnPhone('content-workflows', 'operational/editors/content'),
+  ...asOnPhone('workflows', 'operational/editors/workflows'),
+  ...asOnPhone('learning-summary'),
+  ...asOnPhone('external-links'),
+  { name: 'app', source: 'operational/app' },
+];

@@ -6,6 +6,8 @@ import { writeCourseTables } from '../demo/courses/write';
 import { writeDemo } from '../demo/write';
 import {
   cloudProvider,
+  operationalRules,
+  operationalScripts,
   phoneScripts,
   portalScripts,
   productionScripts,
@@ -16,6 +18,7 @@ import { writeCloudLibrary } from './cloud-library';
 import { writeCourseMaterials } from './course-materials';
 import { sourcesOf, writeGlobalTypes } from './globals';
 import { withoutSeedAccounts, writeHostingFolder } from './hosting';
+import { writeOperationalPage } from './operational-page';
 import { writePortalPage } from './page';
 import { writePdfLibrary } from './pdf-library';
 import { writePhonePage } from './phone-page';
@@ -111,6 +114,9 @@ export async function buildSite(): Promise<void> {
   writeDemo('dist');
   if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
   await writeScripts(productionScripts, 'operational/production/', 'production');
+  await writeScripts(operationalRules, 'operational/', 'portal');
+  await writeScripts(operationalScripts, 'operational/', 'operational');
+  await writeOperationalPage();
   await writeCloudLibrary();
   writeHostingFolder();
   await writeScripts(

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { phoneScripts, portalScripts, type Script } from '../src/site';
+import { operationalScripts, phoneScripts, portalScripts, type Script } from '../src/site';
 
 /** The existing source files of a script, relative to the project. */
 export function sourcesOf(script: Script): string[] {
@@ -18,7 +18,7 @@ const isRule = (file: string) => file.startsWith('src/rules/');
  * reaches for a page or a store does not compile.
  */
 export function writeGlobalTypes(): void {
-  const scripts = [...portalScripts, ...phoneScripts];
+  const scripts = [...portalScripts, ...phoneScripts, ...operationalScripts];
   const ruleGlobals = new Set(
     scripts.filter((script) => sourcesOf(script).some(isRule)).map((script) => script.global),
   );

@@ -14,7 +14,7 @@ const shared = [
   'lms/support.js',
   'lms/doc-page.js',
   'lms/image-slot.js',
-  'operational/production',
+  'operational',
   'vendor/firebase',
 ];
 

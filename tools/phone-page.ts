@@ -39,7 +39,7 @@ function tagOf({ name, onDemand }: Script): string {
  * Styles stand beside their code, in any room. A file named like a sheet is that sheet; all others join `theme`, the
  * shared parts of `ui/` first so that a screen can override them.
  */
-function sourceOf(sheet: string): string {
+export function sourceOf(sheet: string): string {
   const files = readdirSync(home, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.css'))
     .sort((a, b) => Number(isSharedPart(b)) - Number(isSharedPart(a)) || compareText(a, b));

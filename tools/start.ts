@@ -10,7 +10,6 @@ const pages = [
   ['lms/course-materials.html', '/lms/course-materials', 'the printable course materials'],
   ['mobile/index.html', '/mobile/', 'the phone app'],
   ['mobile/index.html', '/mobile/?host', 'the phone app as in its Android host'],
-  ['operational/index.html', '/operational/', 'the read-only window on production'],
 ] as const;
 
 await buildFreshSite();

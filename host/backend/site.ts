@@ -1,12 +1,14 @@
 /** The folder for hosting, served under a name of its own as the cloud's hosting would serve it, against the local backend. */
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { localAppHost } from '../../src/settings';
 import { files } from '../files';
 import { answer, compiledScript, type Mount, urlOf, withFirstScript } from '../mount';
+import { localOperationalSettings } from './operational-settings';
 import type { BackendServer } from './server';
 
 /** The provider counts only `localhost` itself as local, so under this name it takes the road of a real installation. */
-export const hostedName = 'quilo.localhost';
+export const hostedName = localAppHost;
 export const hostedFolder = 'dist/hosting/public';
 
 export const hostedOrigin = (origin: string) => `http://${hostedName}:${new URL(origin).port}`;
@@ -35,6 +37,9 @@ export function hostedSite(backend: Pick<BackendServer, 'handle'>): Mount {
       if (pathname.startsWith('/__/backend/')) return backend.handle(request, response);
       if (pathname === '/__/firebase/init.json') {
         return answer(response, 200, JSON.stringify(webConfig), 'application/json');
+      }
+      if (pathname === '/operational/operational-settings.json') {
+        return answer(response, 200, JSON.stringify(localOperationalSettings), 'application/json');
       }
       if (pathname === scriptAddress) {
         const script = await compiledScript(new URL('./page-script.ts', import.meta.url));

@@ -22,6 +22,7 @@ export async function localCloud(): Promise<Mount[]> {
     ...hostedSite(backend),
     addresses: (origin) => [
       [`${hostedOrigin(origin)}/lms/`, `the portal in its production form; delete ${folder}/ to begin anew`],
+      [`${hostedOrigin(origin)}/operational/`, 'the read-only window on the same centre'],
       ...seed.accounts.map(({ email, password, title }) => [`    ${email}  ${password}`, title] as const),
     ],
   };

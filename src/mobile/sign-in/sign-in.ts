@@ -4,6 +4,7 @@ import { logo, wordmark } from '../ui/brand';
 import { html, trusted } from '../ui/html';
 import { messageOf } from '../ui/notice';
 import { illustration } from './illustration';
+import { answerSignIn } from './submit';
 
 export function paintSignIn(app: HTMLElement): void {
   // The provider also reports changes while a sign-in is under way; painting anew would empty the fields.
@@ -25,37 +26,11 @@ export function paintSignIn(app: HTMLElement): void {
   </main>`.toString();
 }
 
-/** In the capture phase: before any editor takes the form for one of its own. */
 export function listenToSignIn(app: HTMLElement, runtime: PhoneRuntime): void {
-  app.addEventListener(
-    'submit',
-    (event) => {
-      const form = event.target;
-      if (!(form instanceof HTMLFormElement) || form.id !== 'quilo-login-form') return;
-      event.preventDefault();
-      signIn(runtime, form);
-    },
-    true,
-  );
+  answerSignIn(app, runtime, { id: 'quilo-login', reasonOf });
 }
 
-async function signIn(runtime: PhoneRuntime, form: HTMLFormElement): Promise<void> {
-  const submit = form.querySelector<HTMLButtonElement>('#quilo-login-submit');
-  const line = form.querySelector('#quilo-login-error');
-  if (!submit || !line || submit.disabled) return;
-  const given = new FormData(form);
-  submit.disabled = true;
-  submit.textContent = 'Đang đăng nhập…';
-  line.textContent = '';
-  try {
-    await runtime.signIn(String(given.get('email')).trim(), String(given.get('password')));
-  } catch (error) {
-    line.textContent =
-      fields(error).code === 'shared-auth'
-        ? 'Email hoặc mật khẩu chưa đúng.'
-        : messageOf(error, 'Không đăng nhập được. Kiểm tra kết nối rồi thử lại.');
-  }
-  if (!form.isConnected) return;
-  submit.disabled = false;
-  submit.textContent = 'Đăng nhập';
+function reasonOf(error: unknown): string {
+  if (fields(error).code === 'shared-auth') return 'Email hoặc mật khẩu chưa đúng.';
+  return messageOf(error, 'Không đăng nhập được. Kiểm tra kết nối rồi thử lại.');
 }

@@ -27,7 +27,7 @@ export interface Marking {
   readonly grade: Row<Grade> | undefined;
 }
 
-const nameless = 'Học viên không còn hồ sơ tên';
+export const nameless = 'Học viên không còn hồ sơ tên';
 
 /** The list of submissions; with a learner, that learner's work in the given layout. */
 export async function gradingScreen({ read, params }: Visit, layout = markingDesk): Promise<Html> {

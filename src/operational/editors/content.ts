@@ -1,0 +1,42 @@
+/** `QuiloMobileContent` of the read-only window: plain cards where the phone has searches, tabs and editors in place. */
+import { auditScreen } from '../../mobile/editors/content/audit';
+import { demoWords } from '../../mobile/editors/content/audit-words';
+import { contentEditors } from '../../mobile/editors/content/editors';
+import { type History, learnerScreen, rosterScreen } from '../../mobile/editors/content/learners';
+import { personScreen } from '../../mobile/editors/content/person';
+import { type NamedReport, reportLibrary } from '../../mobile/editors/content/report-library';
+import { card, dotted, heading, own, publicationLabel, rowLink } from '../../mobile/editors/parts/blocks';
+import { btn, empty } from '../../mobile/ui/blocks';
+import { type Html, html } from '../../mobile/ui/html';
+
+const auditWords = {
+  lead: 'Lịch sử thay đổi được phép đọc của trung tâm. Mới nhất ở đầu danh sách.',
+  valueLabels: { ...demoWords.valueLabels, upload: 'Tệp trên thiết bị' },
+};
+
+export const { render, save } = contentEditors({
+  roster: (visit) =>
+    rosterScreen(visit, (title, rows) =>
+      listCard({ title, rows, none: 'Chưa có học viên đang ghi danh trong lớp.' }),
+    ),
+  student: (visit) => learnerScreen(visit, (histories) => html`${histories.map(listCard)}`),
+  reports: (visit) => reportLibrary(visit, reportList),
+  audit: (visit) => auditScreen(visit, auditWords),
+  personEdit: (visit) => personScreen(visit, async () => html``),
+});
+
+function listCard({ title, rows, none }: Pick<History, 'title' | 'rows' | 'none'>): Html {
+  return card([heading(title), rows.length > 0 ? html`<div class="entries">${rows}</div>` : empty(none)]);
+}
+
+function reportList(reports: readonly NamedReport[]): Html {
+  const rows = reports.map(({ report: { id, periodKey, status }, classId, studentUid, learner }) =>
+    rowLink(
+      dotted(own(classId), own(learner, 'Học viên'), own(periodKey), publicationLabel(status)),
+      'reportEdit',
+      { id, classId, studentUid },
+    ),
+  );
+  return html`${btn('Viết báo cáo mới', 'reportEdit', {}, 'full')}
+    ${listCard({ title: 'Báo cáo tiến độ', rows, none: 'Chưa có báo cáo tiến độ trong các lớp được phép xem.' })}`;
+}

@@ -1,0 +1,68 @@
+import { emptyModel } from '../../mobile/model';
+import { restoreFocus } from '../../mobile/shell/focus';
+import { failure, lacksChild, loadingBody, lockButtons, noChild } from '../../mobile/shell/states';
+import { type Html, trusted } from '../../mobile/ui/html';
+import type { SignedUser } from '../../provider/contract';
+import { actorOf } from '../../provider/read-only/actor';
+import type { PhoneRuntime, Route } from '../../runtime/phone';
+import { loadScreenModel, readerFor } from '../model';
+import { screens } from '../screens';
+import { paintFrame } from './frame';
+import type { Shell } from './shell';
+import { paintSignIn } from './sign-in';
+
+/** Paints what runtime and provider say now, from records that are read afresh. A paint that a newer one overtakes leaves no trace. */
+export async function render(shell: Shell): Promise<void> {
+  shell.generation += 1;
+  const turn = shell.generation;
+  const isLatest = () => turn === shell.generation;
+  const user = actorOf(shell.auth.state);
+  if (!user) {
+    shell.model = emptyModel;
+    paintSignIn(shell);
+    return;
+  }
+  const { route } = shell.runtime.snapshot();
+  const runtime = readerFor(shell.runtime, user, route);
+
+  paintFrame(shell, user, route, loadingBody, true);
+  const body = await loadScreenModel(runtime, user)
+    .then((model) => {
+      if (!isLatest()) return loadingBody;
+      shell.model = model;
+      return bodyOf(shell, runtime, user, route);
+    })
+    .catch(failure);
+  if (!isLatest()) return;
+  paintFrame(shell, user, route, body);
+  restoreFocus(shell.app);
+}
+
+async function bodyOf(
+  { model }: Shell,
+  runtime: PhoneRuntime,
+  user: SignedUser,
+  route: Route,
+): Promise<Html> {
+  if (lacksChild(model, user, route)) return noChild(model);
+  const editor = await globalThis.QuiloMobileWorkflows?.render(runtime, user, route);
+  if (typeof editor === 'string') return trusted(editor);
+  return (screens[route.screen] ?? screens.unknown).paint({ user, params: route.params, model, runtime });
+}
+
+export function followChanges(shell: Shell): void {
+  let lastPlace = '';
+  let lastKey = '';
+  shell.runtime.subscribe(({ user, route, canBack, dirty, busy }) => {
+    const { status, error, mode } = shell.auth.state;
+    const place = JSON.stringify([user?.uid, user?.role, user?.selectedStudentUid, route]);
+    const key = JSON.stringify([place, canBack, status, error, mode]);
+    if (key !== lastKey && !dirty && !busy) {
+      if (place !== lastPlace) window.scrollTo({ top: 0, behavior: 'instant' });
+      lastKey = key;
+      lastPlace = place;
+      shell.rendering = render(shell);
+    }
+    lockButtons(shell.app, busy);
+  });
+}
