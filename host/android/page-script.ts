@@ -5,9 +5,14 @@
 const store = 'quilo-host-store';
 const account = 'quilo-host-account';
 const push = 'quilo-host-push';
+const pushToken = 'quilo-host-push-token';
 
 interface Page {
   QuiloMobileBack?(): boolean;
+}
+
+interface PushMessage {
+  readonly eventId: string;
 }
 
 const page: Window & Page = window;
@@ -34,8 +39,8 @@ Object.assign(page, {
   QuiloAndroidPush: {
     bind: (uid: string, scope: string) =>
       say(uid ? `Thông báo đẩy cho ${uid} (${scope})` : 'Tắt thông báo đẩy'),
-    status: () => JSON.stringify({ enabled: isPushOn(), allowed: isPushOn(), token: 'may-thu' }),
-    takeIntent: () => '{}',
+    status: () => JSON.stringify({ enabled: isPushOn(), allowed: isPushOn(), token: deviceToken() }),
+    takeIntent: () => JSON.stringify(tapped.pop() ?? {}),
     enable: () => setPush(true),
     disable: () => setPush(false),
     refresh: () => setPush(isPushOn()),
@@ -56,6 +61,37 @@ function setPush(on: boolean): void {
   localStorage.setItem(push, on ? 'on' : 'off');
   page.dispatchEvent(new Event('quilo-push-change'));
 }
+
+function deviceToken(): string {
+  const token = localStorage.getItem(pushToken) ?? crypto.getRandomValues(new Uint32Array(4)).join('-');
+  localStorage.setItem(pushToken, token);
+  return token;
+}
+
+const tapped: PushMessage[] = [];
+const banner = document.createElement('button');
+banner.textContent = 'Thông báo mới';
+banner.hidden = true;
+
+/** No push service reaches a browser, so the shared demo's server is asked. The newest message waits in the strip. */
+async function receivePush(): Promise<void> {
+  const { endpoint } = Object(globalThis.QuiloSharedDemoConfig);
+  let messages: readonly PushMessage[] = [];
+  if (endpoint && isPushOn()) {
+    const body = JSON.stringify({ token: deviceToken() });
+    ({ messages = [] } = await (await fetch(`${endpoint}/push-messages`, { method: 'POST', body })).json());
+  }
+  banner.hidden = messages.length === 0;
+  banner.onclick = () => {
+    tapped.push(...messages.slice(0, 1));
+    banner.hidden = true;
+    // A tap brings the app to the front.
+    page.dispatchEvent(new Event('focus'));
+  };
+}
+
+// A server that is away is asked again the next time.
+setInterval(() => receivePush().catch(() => {}), 3000);
 
 /** The host shows files outside the page, so that none of them runs in it; here the browser saves them. */
 function transfer(href: string, fileName: string, type: string, mode: string): void {
@@ -111,7 +147,7 @@ document.addEventListener('DOMContentLoaded', () => {
     button.addEventListener('click', press);
     return button;
   });
-  shadow.append(style, ...buttons, line);
+  shadow.append(style, ...buttons, banner, line);
   document.body.append(strip);
   root.style.setProperty('--safe-top', '26px');
 });

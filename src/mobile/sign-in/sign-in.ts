@@ -9,6 +9,8 @@ import { answerSignIn } from './submit';
 export function paintSignIn(app: HTMLElement): void {
   // The provider also reports changes while a sign-in is under way; painting anew would empty the fields.
   if (app.querySelector('#quilo-login-form')) return;
+  // Whoever comes here because their shared session has ended learns why.
+  const status = globalThis.QuiloSharedDemo?.status;
   app.innerHTML = html`<main class="login login-animated" data-screen="login">
     <header class="login-header"><div class="login-brand">${logo}${wordmark()}</div>${trusted(globalThis.QuiloI18n?.control())}</header>
     <div class="login-art" aria-hidden="true">${illustration}<p>Học tập &amp; quản lý trung tâm</p></div>
@@ -22,6 +24,7 @@ export function paintSignIn(app: HTMLElement): void {
         <p id="quilo-login-error" class="error" role="alert" aria-live="polite"></p>
         <button id="quilo-login-submit" class="btn full" type="submit">Đăng nhập</button>
       </form>
+      ${status ? html`<p class="muted shared-demo-status" role="status">${status}</p>` : ''}
     </section>
   </main>`.toString();
 }

@@ -45,6 +45,7 @@ export const iconNames = [
   'settings',
   'swap_horiz',
   'sync',
+  'task_alt',
   'timer',
   'verified',
   'verified_user',

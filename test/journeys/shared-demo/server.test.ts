@@ -75,7 +75,14 @@ test('a file goes only to whom its record opens', async () => {
   const { id: assignmentId } = await demo.write('gv', 'saveAssignment', work);
   const handIn = { assignmentId, classId: 'WAY-01' };
   await demo.write('hv', 'submitWork', handIn, inline('thu.txt', Buffer.from('Dear Ngan')));
-  const personal = { classId: 'WAY-01', title: 'Riêng', visibility: 'personal', studentUid: 'hv-01' };
+  const personal = {
+    classId: 'WAY-01',
+    title: 'Riêng',
+    kind: 'progressReport',
+    programId: 'P16',
+    visibility: 'personal',
+    studentUid: 'hv-01',
+  };
   const ofOtherFamily = await demo.write(
     'gv',
     'saveMaterial',
