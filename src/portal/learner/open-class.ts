@@ -44,7 +44,7 @@ export const methods = {
   openLevel(this: Portal, code: string): Handler {
     return (event) => {
       event?.preventDefault();
-      const closed = { ...this.droppedDialog(), ...this.dropOpenedMaterials(), menuOpen: false };
+      const closed = { ...this.dongHopNop(), ...this.dropOpenedMaterials(), menuOpen: false };
       this.setState({ ...closed, ...noClass, page: 'lmsLevel', lmsLevel: code });
     };
   },
@@ -55,7 +55,7 @@ export const methods = {
       const lmsClassId = classIdOf(row);
       const isOther = lmsClassId !== this.state.lmsClassId;
       this.setState({
-        ...(isOther && { ...noClass, ...this.droppedDialog(), ...this.dropOpenedMaterials() }),
+        ...(isOther && { ...noClass, ...this.dongHopNop(), ...this.dropOpenedMaterials() }),
         page: 'lmsLevel',
         lmsClassId,
         lmsProgramId: row.programId ?? '',
@@ -71,7 +71,7 @@ export const methods = {
     return (event) => {
       event?.preventDefault();
       this.setState({
-        ...this.droppedDialog(),
+        ...this.dongHopNop(),
         ...(place !== this.state.lmsSession && this.dropOpenedMaterials()),
         page: 'lmsLesson',
         lmsLevel: code,
