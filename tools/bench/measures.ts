@@ -38,6 +38,10 @@ export const measures: Readonly<Record<string, Measure>> = {
   'portal: the whole page, KB': { take: weight(website, 'rest') },
   "portal: the administrator's home, ms": { take: start(staffPage('adminHome')), target: 1300 },
   'portal: that home by way of the website, ms': { take: start(home('demo-admin')), target: 1300 },
+  "portal: a learner's home by way of the website, ms": {
+    take: start({ ...home('demo-hv-b'), words: '#oe-lms-due' }),
+    target: 1300,
+  },
   "portal: a keystroke in the website editor's search, ms": {
     take: keystroke({
       screen: home('demo-admin'),

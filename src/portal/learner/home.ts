@@ -7,7 +7,7 @@ import { builtInLessons } from './course/course';
 import { isMilestone, type Lesson } from './course/lessons';
 import { attendanceOf, FAILED, gradeText, LOADING, workOf, workPending } from './figures';
 import { topOf } from './menu';
-import { nextLesson } from './next-lesson';
+import { nextLesson, rereadSessionsAhead, wantSessionsAhead } from './next-lesson';
 import { personOf } from './people';
 import { sampleProgress } from './sample';
 
@@ -16,6 +16,13 @@ export const pages: Pages = ['lms'];
 export function bindings(page: Portal) {
   const learner = learnerOf(page);
   return { learnerHome: learner && homeOf(learner) };
+}
+
+export const entered = rereadSessionsAhead;
+
+export function updated(page: Portal): void {
+  const learner = learnerOf(page);
+  if (learner) wantSessionsAhead(learner);
 }
 
 function homeOf(learner: Learner) {
@@ -38,6 +45,7 @@ function homeOf(learner: Learner) {
       hasLesson: next.open !== undefined,
       button: next.open ? 'Mở buổi học' : 'Xem nội dung khóa học',
       go: next.open ?? toClass,
+      retry: () => rereadSessionsAhead(page),
     },
     goMyLevel: goMyLevel[mode],
     goSchedule: page.goPage('adminSchedule'),

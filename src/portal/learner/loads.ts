@@ -1,5 +1,6 @@
 /** What the learner's pages read. All of it is free while it is held, so a page at rest makes no call. */
 import type { PageKey, Portal } from '../portal';
+import { learnerOf } from './context';
 
 const learnerPages: readonly PageKey[] = [
   'lms',
@@ -12,6 +13,9 @@ const learnerPages: readonly PageKey[] = [
 
 export const shows = (page: Portal): boolean =>
   learnerPages.includes(page.state.page) && page.gate() === 'ok';
+
+/** No page can be drawn when a rule script has failed to load; this says so in their place. */
+export const bindings = (page: Portal) => ({ lacksLearnerRules: learnerOf(page) === null });
 
 export function updated(page: Portal): void {
   const { page: now, lmsClassId } = page.state;

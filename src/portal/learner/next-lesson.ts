@@ -1,6 +1,9 @@
 /** The home page's sun panel. */
 import { classIdOf } from '../frame/rights/class-rows';
+import { keyedLoad } from '../kit/keyed-load';
+import { reasonOf } from '../kit/load';
 import { LMS_STUDENT } from '../kit/tables/learner';
+import type { Portal } from '../portal';
 import { homeCourse, type Learner } from './context';
 import { builtInLessons } from './course/course';
 import { nextPlace } from './course/lessons';
@@ -11,6 +14,7 @@ export interface NextLesson {
   readonly when: string;
   readonly note: string;
   readonly isToday?: boolean;
+  readonly error?: string;
   /** Absent when there is no next lesson. */
   readonly open?: (event?: Event) => void;
 }
@@ -20,23 +24,41 @@ export function nextLesson(learner: Learner): NextLesson {
   return learner.mode === 'live' ? nextScheduled(learner) : nextOfSample(learner);
 }
 
+const DAYS_AHEAD = 28;
+
+/** Not the timetable's week: on a Sunday that holds nothing more, and the learner may have leafed to another. */
+const sessionsAhead = keyedLoad({
+  ask: async (data, { from, to, ids }: { from: string; to: string; ids: readonly string[] }) =>
+    // Without a class, an administrator would be answered the whole centre's.
+    ids.length > 0 ? data.listSessionsRange(from, to, ids) : [],
+  failure: (error) => reasonOf(error, 'Không tải được lịch.'),
+});
+
+export function wantSessionsAhead({ page, mode, classes, rules: { schedule } }: Learner): void {
+  const from = schedule.todayVn();
+  const days = { from, to: schedule.addDays(from, DAYS_AHEAD), ids: classes.map(classIdOf) };
+  sessionsAhead(page).want(mode === 'live' ? days : null);
+}
+
+/** What was read stays until the answer has come. */
+export const rereadSessionsAhead = (page: Portal): void => void sessionsAhead(page).reload();
+
 function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLesson {
-  const { fbSessions, schedError } = page.state;
-  if (!fbSessions) return { headline: 'Đang xem lịch…', when: '', note: '' };
-  if (schedError) return { headline: schedError, when: '', note: '' };
-  // An administrator's week is that of the whole centre.
+  const { answer, error } = sessionsAhead(page);
+  if (!answer) return { headline: error ? '—' : 'Đang xem lịch…', when: '', note: '', error };
+  // A class that was just lost goes at once, before the sessions are read again.
   const ids = classes.map(classIdOf);
-  const own = fbSessions.filter(({ classId = '' }) => ids.includes(classId));
+  const own = answer.filter(({ classId = '' }) => ids.includes(classId));
   const today = schedule.todayVn();
   const session = schedule.nextUpcoming(own, today, schedule.nowMinVn());
   if (!session) {
     const note = 'Khi có buổi đã xếp, nội dung buổi sẽ hiện ở đây.';
     return { headline: 'Chưa có lịch học tiếp theo', when: '', note };
   }
-  const place = page.placeShort(session);
+  const room = page.roomLabel(session);
   return {
     headline: `${session.classId} · ${session.date?.split('-').reverse().join('/')}`,
-    when: schedule.slotLabel(session.startMin, session.endMin) + (place && ` · Phòng ${place}`),
+    when: schedule.slotLabel(session.startMin, session.endMin) + (room && ` · ${room}`),
     note: 'Buổi này lấy từ lịch đã xếp, không lấy từ danh sách bài trong khóa.',
     isToday: session.date === today,
     open: () => page.moChiTietBuoi(session, 'oe-next-open'),

@@ -1,4 +1,5 @@
 /** What the progress page shows of a real learner, of the invented one, and while it knows of neither. */
+import { compareText, text } from '../../common/text';
 import { LMS_CERTS, LMS_DAYS, LMS_SKILLS, LMS_STUDENT } from '../kit/tables/learner';
 import type { CertificateCard } from './certificates/cards';
 import { homeCourse, type Learner } from './context';
@@ -76,7 +77,14 @@ function liveSheet(learner: Learner): Sheet {
 }
 
 function liveCells({ page, rules: { view, progress }, uid }: Learner): Cell[] {
-  return view.rowsForStudent(page.state.fbAttendance, uid).map(({ classId, sessionNo, status }) => ({
+  // The store lists by id, where session 10 comes before session 2.
+  const rows = view
+    .rowsForStudent(page.state.fbAttendance, uid)
+    .sort(
+      (one, other) =>
+        compareText(text(one.classId), text(other.classId)) || (one.sessionNo ?? 0) - (other.sessionNo ?? 0),
+    );
+  return rows.map(({ classId, sessionNo, status }) => ({
     kind: progress.isPresent(status) ? 'present' : 'absent',
     text: `${classId} · buổi ${sessionNo}`,
     label: progress.statusLabel(status),

@@ -77,9 +77,7 @@ function nextSessionLine(page: Portal): string {
   const session = rules?.nextUpcoming(page.state.fbSessions, rules.todayVn(), rules.nowMinVn());
   if (!rules || !session) return '';
   const day = text(session.date).split('-').reverse().join('/');
-  const place = page.placeShort(session);
-  // Many rooms have the word in their own name.
-  const room = place && (/phòng/i.test(place) ? place : `Phòng ${place}`);
+  const room = page.roomLabel(session);
   return [session.classId || 'Buổi', day, rules.slotLabel(session.startMin, session.endMin), room]
     .filter(Boolean)
     .join(' · ');

@@ -33,6 +33,12 @@ export const methods = {
     return [place.campusLabel, place.room || 'Phòng'].filter(Boolean).join(' · ');
   },
 
+  /** The same after the word for room, which many rooms have in their own name already. */
+  roomLabel(this: Portal, place: ClassPlace | null | undefined): string {
+    const short = this.placeShort(place);
+    return short && (/phòng/i.test(short) ? short : `Phòng ${short}`);
+  },
+
   /** The same, saying so where the room was typed by hand. */
   placeLong(this: Portal, place: ClassPlace | null | undefined): string {
     return globalThis.OECatalog?.placeLabel?.(place) ?? this.placeShort(place);

@@ -1,0 +1,119 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { type Cloud, newCloud, open } from '../../support/cloud';
+
+/** Draws the page again and again, as a turning phone does, until that asks the backend for nothing. */
+async function expectRest(cloud: Cloud, page: Page): Promise<void> {
+  const callsOfRedrawing = async () => {
+    cloud.resetCounts();
+    for (const width of [900, 1440, 900, 1440]) {
+      await page.setViewportSize({ width, height: 900 });
+      await page.evaluate(
+        () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+      );
+    }
+    return cloud.asked.length;
+  };
+  await expect.poll(callsOfRedrawing, { timeout: 10_000 }).toBe(0);
+}
+
+test('a learner gets a mark once it is published, and loses a certificate that is revoked', async () => {
+  const cloud = await newCloud();
+  cloud.update('grades/way-thu-moi_demo-hv-a', { status: 'draft' });
+  const { page, errors } = await cloud.signIn('demo-hv-a', { at: 'lms' });
+  await shown(page.locator('#oe-next'), /^WAY-01 · /);
+  await shown(page.locator('#oe-lms-figures'), /^6\/10$/);
+  await expectRest(cloud, page);
+
+  cloud.update('grades/way-thu-moi_demo-hv-a', { status: 'published' });
+  await button(page, 'Xem nội dung khóa học').click();
+  await shown(page.locator('#oe-lms-work'), /\(bản 1\): 9\/10/);
+  await button(page, 'Nộp bài').click();
+  await page.locator('#oe-sub-text').fill('Da Lat.');
+  await page.locator('#oe-sub-send').click();
+  await shown(page.locator('#oe-lms-work'), /^Đã nộp bản 1\./);
+  await expectRest(cloud, page);
+  await page.getByRole('link', { name: /^Buổi 12 / }).click();
+  const materials = page.locator('#oe-lesson-materials');
+  await button(materials, 'Mở tệp trên kho lớp').first().click();
+  await shown(materials, 'Tệp đã sẵn trên dòng này.');
+  expect(await materials.innerText()).not.toContain('Đáp án kiểm tra');
+  await expectRest(cloud, page);
+
+  await open(page, 'lmsProgress');
+  const certificate = 'certificates/cert-way-ha-anh';
+  await button(page, 'Xem / Tải chứng nhận').click();
+  await page.locator('#oe-cert-frame').waitFor();
+  await expectRest(cloud, page);
+  cloud.update(certificate, { status: 'revoked' });
+  await shown(page, /không còn hiển thị \(trung tâm đã thu hồi\) — đã đóng\./);
+  await dialogOf(page).waitFor({ state: 'detached' });
+  await shown(page.locator('#oe-lms-certs'), 'Chưa có chứng nhận trên hồ sơ');
+  expect(errors).toEqual([]);
+});
+
+test("a parent never sees the other child's rows, however late they come, nor a child whose link has ended", async () => {
+  const cloud = await newCloud();
+  const slow = cloud.delay('read', 'grades');
+  const { page, errors } = await cloud.signIn('demo-ph', { at: 'phHome' });
+  const panel = page.getByRole('tabpanel');
+  await page.getByRole('tab', { name: /^Bài tập/ }).click();
+  await shown(panel, 'Bài tập của Trần Hà Anh');
+  await slow.reached;
+  await page.locator('#oe-ph-pick-home').click();
+  await page.getByRole('option', { name: 'Trần Minh Khôi' }).click();
+  await shown(panel, 'Bài tập của Trần Minh Khôi');
+  slow.stop();
+  await shown(panel, /\(bản 1\): 7\/10/);
+  await expectRest(cloud, page);
+  expect(await panel.innerText()).not.toMatch(/9\/10|6\/10/);
+
+  await page.getByRole('tab', { name: 'Nhận xét & kết quả' }).click();
+  await shown(panel, 'Nhận xét giữa chặng – Trần Minh Khôi');
+  expect(await panel.innerText()).not.toContain('Hà Anh');
+  await expectSound(page);
+  await page.locator('[data-ph-cert-open="cert-hung-bien"]').click();
+  await page.locator('#oe-cert-frame').waitFor();
+  cloud.update('familyLinks/demo-ph_demo-hv-b', { status: 'ended' });
+  await shown(page, /^Trung tâm vừa thay đổi liên kết gia đình\./);
+  await shown(panel, 'Nhận xét giữa chặng – Trần Hà Anh');
+  expect(await page.locator('#oe-cert-frame').count()).toBe(0);
+  expect(await page.locator('main').innerText()).not.toContain('Minh Khôi');
+
+  // Off their own page, a parent is shown the invented learner.
+  await open(page, 'lmsProgress');
+  await shown(page, '2/3 chứng nhận đã đạt');
+  await expectSound(page);
+  await button(page, 'Còn 54% để mở').click();
+  await shown(page.locator('#oe-lms-lessons [aria-current=step]'), 'Buổi 14');
+  await expectSound(page);
+
+  await open(page, 'phHome');
+  cloud.update('familyLinks/demo-ph_demo-hv-a', { status: 'ended' });
+  await shown(page, 'Chưa có học viên để theo dõi');
+  expect(errors).toEqual([]);
+});
+
+test('an administrator reads what one learner sees, and the class page comes to rest', async () => {
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-admin', { at: 'lms' });
+  await shown(page, 'Chọn một học viên để xem lớp, bài tập và tiến độ.');
+  await page.locator('.hv-pills button').first().waitFor();
+  await page.getByRole('searchbox', { name: 'Tìm học viên' }).fill('Trần Hà');
+  await button(page, 'Trần Hà Anh').click();
+  await shown(page, /^Đang xem hồ sơ chỉ đọc · 1 lớp/);
+  await shown(page.locator('#oe-next'), /^WAY-01 · /);
+  await expectSound(page);
+
+  await button(page, 'Xem nội dung khóa học').click();
+  const work = page.locator('#oe-lms-work');
+  await shown(work, /\(bản 1\): 9\/10/);
+  expect(await work.innerText()).not.toMatch(/Thi thử chặng 2|7\/10/);
+  expect(await work.getByRole('button').count()).toBe(0);
+  await expectRest(cloud, page);
+  await page.getByRole('link', { name: /^Buổi 12 / }).click();
+  await shown(page.locator('#oe-lesson-materials'), 'Đáp án kiểm tra chặng 1');
+  await expectRest(cloud, page);
+  expect(errors).toEqual([]);
+});

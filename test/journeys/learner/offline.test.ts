@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from '../../support/browser';
+import { button, dialogOf, expectSound, shown } from '../../support/classes';
+
+const menu = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Mục trong cổng học viên' }).getByRole('link', { name }).click();
+
+async function visitAs(account: string, width: number) {
+  const visit = await newPage();
+  await visit.page.goto('/lms/');
+  await visit.page.locator('#quilo-demo-role').selectOption(account);
+  await visit.page.locator('#oe-go-portal').click();
+  await visit.page.setViewportSize({ width, height: 740 });
+  return visit;
+}
+
+test('on a phone, a learner finds the next lesson, hands in work and opens a material', async () => {
+  const { page, errors } = await visitAs('demo-hv-a', 360);
+  const dialog = dialogOf(page);
+  await shown(page.locator('#oe-next'), /^WAY-01 · \d\d\/\d\d\/\d{4}$/);
+  await shown(page.locator('#oe-lms-figures'), '2/3');
+  await expectSound(page);
+  await button(page, 'Mở buổi học').click();
+  await shown(dialog, 'WAY-01');
+  await page.keyboard.press('Escape');
+  await page.locator('#oe-next-open:focus').waitFor();
+
+  await button(page, /^Mở bài Dàn ý nói/).click();
+  await page.locator('#oe-lms-work h2:focus').waitFor();
+  await button(page, 'Nộp bài').click();
+  await page.locator('#oe-sub-text').fill('Da Lat, by train, with my family.');
+  await page.locator('#oe-sub-send').click();
+  await shown(page.locator('#oe-lms-work'), /^Đã nộp bản 1\./);
+  expect(await page.locator('main').innerText()).not.toMatch(/Thi thử chặng 2 – phần viết|Đáp án|Minh Khôi/);
+  await expectSound(page);
+
+  await page.getByRole('link', { name: /^Buổi 10 / }).click();
+  const worksheet = page.locator('[data-material="m-way-bieu-do"]');
+  await button(worksheet, 'Mở tệp trên kho lớp').click();
+  await shown(worksheet, 'Tệp đã sẵn trên dòng này.');
+  await expectSound(page);
+  await button(page, 'Buổi tiếp theo →').click();
+  await page.getByRole('link', { name: 'Mở liên kết' }).waitFor();
+  expect(await page.locator('[data-mat-preview]').count()).toBe(0);
+
+  await menu(page, 'Lịch học');
+  await menu(page, 'Lộ trình 19 khóa');
+  expect(await page.getByRole('link', { name: /Bạn đang ở đây/ }).innerText()).toMatch(/^WAY/);
+  await expectSound(page);
+  await menu(page, 'Tiến độ & Chứng chỉ');
+  await shown(page.locator('#oe-lms-summary'), /^3\/3 đã nộp/);
+  await expectSound(page);
+  await button(page, 'Xem / Tải chứng nhận').click();
+  expect(await page.locator('#oe-cert-download').getAttribute('download')).toMatch(/Tran-Ha-Anh\.pdf$/);
+  await expectSound(page);
+  expect(errors).toEqual([]);
+});
+
+test('a parent chooses the child by keyboard, on their page and above the timetable', async () => {
+  const { page, errors } = await visitAs('demo-ph', 360);
+  await shown(page, 'Còn 1 bài chưa nộp');
+  await shown(page.locator('#oe-ph-attendance'), 'Buổi 13 · Đi muộn');
+  await expectSound(page);
+  await button(page, 'Mở mục Bài tập →').click();
+  await shown(page, 'Bài tập của Trần Hà Anh');
+
+  await page.locator('#oe-ph-pick-home').press('Enter');
+  await page.locator('[role=option]:focus', { hasText: 'Trần Hà Anh' }).waitFor();
+  await expectSound(page, '.ph-list');
+  await page.keyboard.press('Escape');
+  await page.locator('#oe-ph-pick-home:focus').press('Enter');
+  await page.locator('[role=option]:focus').press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await shown(page, 'Bài tập của Trần Minh Khôi');
+  await shown(page, /\(bản 1\): 7\/10/);
+  expect(await page.getByRole('tabpanel').innerText()).not.toMatch(/9\/10|Thi thử chặng 2/);
+  await expectSound(page);
+
+  await page.getByRole('link', { name: 'Lịch học' }).click();
+  await page.locator('#oe-ph-pick').click();
+  await page.getByRole('listbox', { name: 'Chọn con để xem lịch' }).getByText('Trần Hà Anh').click();
+  await button(page, /^Đang xem Trần Hà Anh\. Bấm để đổi trong 2 con/).waitFor();
+  expect(errors).toEqual([]);
+});
