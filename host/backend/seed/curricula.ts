@@ -120,9 +120,10 @@ function headline(taught: string): string {
   return text(taught.replace(/^Học bù\. /, '').split(/[.:;](?: |$)/)[0]);
 }
 
+/** A file that was uploaded by hand has its own name as its source, which is no code of the library. */
 function imported(materials: readonly Unread[], no: number): Source[] {
   return materials
-    .filter(({ sessionNo, sourceId }) => sessionNo === no && sourceId)
+    .filter(({ sessionNo, sourceId }) => sessionNo === no && /^[\w-]{4,90}$/.test(text(sourceId)))
     .map(({ sourceId, kind, title, fileSize }) => ({
       sourceId: text(sourceId),
       reason: 'ok',

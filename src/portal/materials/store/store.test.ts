@@ -1,0 +1,80 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { office, settled } from '../../../../test/fixtures/class-office';
+import { heldAnswers } from '../../../../test/fixtures/held-answers';
+import * as waitingRules from '../../../rules/coverage/waiting';
+import * as programs from './programs';
+
+beforeEach(() => {
+  vi.stubGlobal('OEWaitOps', waitingRules);
+});
+
+test('a failed look-up of made materials is repeated when the rows change, not at every render', async () => {
+  const items = Array.from({ length: 40 }, (_, no) => ({ p: 'P04', s: `source${no}` }));
+  vi.stubGlobal('OE_WAIT_QUEUE', { items });
+  const materialsBySource = vi.fn().mockRejectedValue(new Error('unavailable'));
+  const page = await office({ materialsBySource }, { waitProgram: 'P04' });
+  for (const waitShown of [12, 12, 12, 36, 36]) {
+    page.setState({ waitShown });
+    await settled(page);
+    programs.updated(page);
+  }
+  expect(materialsBySource.mock.calls.map(([ids]) => ids.length)).toEqual([12, 30, 6]);
+});
+
+test('a count that fails is never shown as 0, and leaves the last one standing', async () => {
+  const countMaterials = vi.fn();
+  const page = await office({ countMaterials });
+  async function lineAfter(count: (filters: object) => Promise<number | null>): Promise<string> {
+    countMaterials.mockImplementation(count);
+    page.loadAdminMatCounts(true);
+    await settled(page);
+    return page.storeCountLine();
+  }
+  const failing = () => Promise.reject(new Error('unavailable'));
+  expect(await lineAfter(failing)).toBe('Chưa đếm được kho tài liệu — số để trống, không phải 0.');
+  expect(await lineAfter(async (filters) => (Object.keys(filters).length ? null : 1200))).toBe(
+    '1.200 tài liệu · — đã phát hành',
+  );
+  expect(page.storeUnindexed()).toBe('');
+  expect(await lineAfter(failing)).toBe(
+    '1.200 tài liệu · — đã phát hành (lần đếm trước — chưa cập nhật được)',
+  );
+});
+
+test('the note of one material does not land in the new one that has taken its place', async () => {
+  const server = heldAnswers<string, { sourceNote: string }>();
+  const page = await office({ getMaterialStaffMeta: server.ask });
+  class Field {
+    value = '';
+  }
+  const note = new Field();
+  for (const element of ['HTMLInputElement', 'HTMLSelectElement', 'HTMLTextAreaElement'])
+    vi.stubGlobal(element, Field);
+  vi.stubGlobal('document', { getElementById: (id: string) => (id === 'oe-mat-source-note' ? note : null) });
+
+  page.editMaterial({ id: 'm1' });
+  page.loadMatStaffMeta();
+  page.newMaterialNow();
+  await server.answer(0, { sourceNote: 'Của m1' });
+  expect([note.value, page.state.matMetaState]).toEqual(['', 'ok']);
+
+  page.editMaterial({ id: 'm2' });
+  page.loadMatStaffMeta();
+  await server.answer(1, { sourceNote: 'Của m2' });
+  expect(note.value).toBe('Của m2');
+});
+
+test('a write whose dialog was closed meanwhile tells the page and leads nowhere', async () => {
+  const server = heldAnswers<null, string>();
+  const page = await office({}, { modal: 'r4' });
+  const write = () =>
+    page.r4Write(
+      () => server.ask(null),
+      (said) => said,
+    );
+  const [first, second] = [write(), write()];
+  page.setState({ modal: '' });
+  await server.answer(0, 'Đã phát hành.');
+  expect([await first, await second, server.asked.length]).toEqual([null, null, 1]);
+  expect(page.storeNotice()).toMatchObject({ text: 'Đã phát hành.', tone: 'ok' });
+});
