@@ -42,6 +42,15 @@ export const measures: Readonly<Record<string, Measure>> = {
     take: start({ ...home('demo-hv-b'), words: '#oe-lms-due' }),
     target: 1300,
   },
+  "portal: a keystroke in the store's search, ms": {
+    take: keystroke({
+      screen: staffPage('adminMaterials'),
+      reach: (page) => page.locator('[data-material]').first().waitFor(),
+      field: '#oe-mat-q',
+      keys: [' ', 'Backspace'],
+    }),
+    target: frame,
+  },
   "portal: a keystroke in the website editor's search, ms": {
     take: keystroke({
       screen: home('demo-admin'),

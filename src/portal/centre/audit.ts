@@ -8,8 +8,8 @@ import type { AuditEntry } from '../../records';
 import type { AuditTarget } from '../../rules/centre/work/audit';
 import { begin, load, reasonOf } from '../kit/load';
 import { pagedList } from '../kit/paged-list';
+import { dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
-import { dotted } from './words';
 
 export const state = {
   /** Why the object of an entry could not be opened. */

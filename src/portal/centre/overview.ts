@@ -62,7 +62,7 @@ export const methods = {
 
 export function started(page: Portal, { role }: SignedUser): void {
   // At sign-in there is nothing to renew, and the first page asks for its own counts.
-  const hasAsked = page.state.adminOpsState !== 'idle' && page.state.fbAdminOps !== null;
+  const hasAsked = page.state.fbAdminOps !== null || page.state.adminOpsState === 'error';
   if (role === 'admin' && hasAsked) page.forceUpdate(() => page.lamMoiTongHop());
 }
 

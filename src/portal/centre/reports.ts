@@ -3,8 +3,9 @@ import type { ClassReport, ClassReportAnswer, ReportPart, ReportSummary } from '
 import type { ClassRecord } from '../../records';
 import { type Bound, onValue } from '../kit/form';
 import { begin, load, reasonOf } from '../kit/load';
+import { dayFirst, dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
-import { dayAt, dayFirst, dotted, today } from './words';
+import { dayAt, today } from './words';
 
 interface Report {
   readonly classId: string;

@@ -3,16 +3,12 @@ import { text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
 import type { Row } from '../../provider/contract';
 import type { Session } from '../../records';
+import { dayFirst } from '../kit/words';
 
 export const today = (): string => vietnamTime(Date.now()).date;
 
 /** The Vietnam day of an instant, as dd/mm/yyyy. */
 export const dayAt = (ms: number | null | undefined): string => (ms ? dayFirst(vietnamTime(ms).date) : '');
-
-export const dayFirst = (date: string | undefined): string => text(date).split('-').reverse().join('/');
-
-/** Those parts of a line that are known. */
-export const dotted = (...parts: unknown[]): string => parts.filter(Boolean).join(' · ');
 
 export function slotOf(session: Row<Session>): string {
   return globalThis.OEScheduleOps?.slotLabel(session.startMin, session.endMin) || text(fields(session).slot);

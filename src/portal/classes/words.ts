@@ -5,12 +5,6 @@ import { reasonOf } from '../kit/load';
 
 export const programs = () => globalThis.OE_PROGRAMS ?? [];
 
-/** 2027-04-21 as 21/04/2027. */
-export const dayFirst = (date: string): string => date.split('-').reverse().join('/');
-
-/** One line of those parts that are there. */
-export const dotted = (...parts: readonly unknown[]): string => parts.filter(Boolean).join(' · ');
-
 export const today = (): string => globalThis.OEScheduleOps?.todayVn() ?? '';
 export const addDays = (date: string, days: number): string =>
   globalThis.OEScheduleOps?.addDays(date, days) ?? '';

@@ -144,7 +144,6 @@ test('a waiting source becomes a draft, gets its file, its sessions and a class,
 
 test('without a server the store still publishes and archives, and a teacher only reads it', async () => {
   const { page, errors } = await newPage();
-  page.setDefaultTimeout(6000);
   async function enterAs(role: string): Promise<void> {
     await page.goto('/lms/');
     await Promise.all([
@@ -167,6 +166,8 @@ test('without a server the store still publishes and archives, and a teacher onl
   await button(rowOf(page, title), 'Khôi phục').click();
   await shown(page.locator('#oe-mat-notice'), `Đã khôi phục “${title}” về nháp`);
 
+  await button(page, 'Đăng xuất').click();
+  await page.locator('#oe-go-login').waitFor();
   await enterAs('Giáo viên');
   await page.locator('#oe-mat-q').fill('điền từ');
   await shown(page, /^1 \/ \d+ tài liệu khớp bộ lọc$/);

@@ -6,8 +6,9 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
+import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
-import { dayAt, dotted } from '../words';
+import { dayAt } from '../words';
 
 interface Search {
   /** The chosen learner, for whom a new certificate is made. */

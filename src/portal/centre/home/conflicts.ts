@@ -4,8 +4,9 @@ import type { ConflictPair, ConflictReport, NamedSession } from '../../../provid
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { begin, load, reasonOf } from '../../kit/load';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dayFirst, dotted, slotOf, today } from '../words';
+import { slotOf, today } from '../words';
 
 interface Scope {
   readonly conflictMode: 'week' | 'day';

@@ -5,8 +5,9 @@ import type { NamedSession, Row, WorkKind, WorkLists, WorkPage } from '../../../
 import type { Session } from '../../../records';
 import { reasonOf } from '../../kit/load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dayFirst, dotted, isMakeup, slotOf } from '../words';
+import { isMakeup, slotOf } from '../words';
 
 interface State {
   /** The lists that show all their loaded rows; the others show the first few. */

@@ -3,8 +3,9 @@ import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
+import { dayFirst } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dayFirst, today } from '../words';
+import { today } from '../words';
 
 const week = keyedLoad({
   ask: async (data, { from, to }: { from: string; to: string }) => ({

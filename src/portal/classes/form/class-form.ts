@@ -6,9 +6,10 @@ import { form } from '../../kit/form';
 import { begin, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { termRows } from '../teachers/terms';
-import { causeOf, dotted, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
+import { causeOf, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
 import { type ClassPayload, type Written, writeClass } from './saving';
 
 interface State {

@@ -4,8 +4,9 @@ import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import { stageOf } from '../../kit/stage';
+import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
-import { dotted, programs } from '../words';
+import { programs } from '../words';
 import { closeTeacherFilter, teacherFilter } from './teacher-filter';
 
 const PER_PAGE = 25;

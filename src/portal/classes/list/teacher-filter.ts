@@ -3,8 +3,8 @@ import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { UserRow } from '../../../provider/contract';
 import { pagedList } from '../../kit/paged-list';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dotted } from '../words';
 
 const teachers = pagedList({
   filters: { q: '' },

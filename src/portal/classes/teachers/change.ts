@@ -6,8 +6,9 @@ import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
-import { addDays, dotted, today } from '../words';
+import { addDays, today } from '../words';
 import { modes, NO_SESSION } from './modes';
 import { mainTeacher, termRows } from './terms';
 

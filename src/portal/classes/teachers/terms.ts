@@ -1,6 +1,6 @@
 import type { ClassRow } from '../../../provider/contract';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dotted } from '../words';
 
 const tones = { live: 'ok', future: 'warn', ended: 'info' };
 

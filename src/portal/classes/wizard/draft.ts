@@ -3,7 +3,8 @@ import { newId } from '../../../common/id';
 import type { Row, SessionPreview } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { PreviewedItem } from '../../../rules/schedule/booking/series';
-import { dayFirst, dotted, today } from '../words';
+import { dayFirst, dotted } from '../../kit/words';
+import { today } from '../words';
 
 export type PlannedDate = PreviewedItem<Row<Session>>;
 

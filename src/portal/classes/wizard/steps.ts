@@ -1,8 +1,9 @@
 import { text } from '../../../common/text';
 import { type Bound, onTick, onValue } from '../../kit/form';
 import { notice } from '../../kit/notice';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dayFirst, dotted, programs } from '../words';
+import { programs } from '../words';
 import {
   datesLeft,
   datesToCreate,

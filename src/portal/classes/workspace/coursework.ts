@@ -2,8 +2,8 @@ import { fields } from '../../../common/record';
 import { vietnamTime } from '../../../common/vietnam-time';
 import type { WorkStats } from '../../../provider/contract';
 import { pagedList } from '../../kit/paged-list';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dayFirst, dotted } from '../words';
 import { leaving, showsTab, tabRead } from './tab';
 
 const assignments = pagedList({

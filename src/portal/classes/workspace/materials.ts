@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
 import { pagedList } from '../../kit/paged-list';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { dotted } from '../words';
 import { leaving, showsTab, tabRead } from './tab';
 
 const materials = pagedList({

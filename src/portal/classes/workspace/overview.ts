@@ -1,8 +1,9 @@
 import type { ClassRow, DataOperations } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { mainTeacher } from '../teachers/terms';
-import { addDays, dotted, programs, today } from '../words';
+import { addDays, programs, today } from '../words';
 import { isHeld, showsTab, type TabKey, tabRead } from './tab';
 
 const ASSIGNMENTS_READ = 50;

@@ -2,8 +2,9 @@ import { text } from '../../../common/text';
 import type { UnmappedPage, UnmappedRow } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { addDays, causeOf, dayFirst, dotted, today } from '../words';
+import { addDays, causeOf, today } from '../words';
 import { isHeld, leaving, showsTab, tabRead, whenOf } from './tab';
 
 const WINDOW_DAYS = 28;

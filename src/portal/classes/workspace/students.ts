@@ -3,9 +3,9 @@ import { text } from '../../../common/text';
 import type { RosterPageRow, RosterPart } from '../../../provider/contract';
 import { onValue } from '../../kit/form';
 import { pagedList } from '../../kit/paged-list';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { type Change, learnerRow } from '../enrolment/learner-rows';
-import { dotted } from '../words';
 import { showsTab, tabRead } from './tab';
 
 const rosterPart = (part: RosterPart) =>

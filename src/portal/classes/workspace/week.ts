@@ -1,8 +1,9 @@
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
-import { addDays, dayFirst, dotted, today } from '../words';
+import { addDays, today } from '../words';
 import { kindOf, leaving, showsTab, tabRead, whenOf } from './tab';
 
 const week = keyedLoad({

@@ -4,6 +4,7 @@ import type { QueueItem, SourceLink } from '../../../rules/coverage/queue';
 import type { Reason } from '../../../rules/coverage/reasons';
 import { type Bound, onValue } from '../../kit/form';
 import { tabs } from '../../kit/tabs';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { course, kindOf, listed, recordsOf, showsView } from './records';
 
@@ -62,7 +63,7 @@ function sessionRow(page: Portal, row: CoverageRow, hasRecords: boolean) {
   return {
     label: `${num === null ? 'Bổ trợ' : 'Buổi'} ${row.no}`,
     unit: row.unit || '—',
-    figures: figures.filter(Boolean).join(' · '),
+    figures: dotted(...figures),
     open: num === null ? null : () => page.r4Go('sess', { r4No: num }),
   };
 }

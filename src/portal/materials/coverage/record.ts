@@ -7,6 +7,7 @@ import type { ClassCopyAnswer, MaterialAuditRow } from '../../../provider/contra
 import type { Material } from '../../../records';
 import { form } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import {
   isRecordGone,
@@ -125,14 +126,14 @@ function historyLine(
     rightsChecked && 'đã xác nhận quyền phân phối',
     page.personName(byUid) || 'quản trị',
   ];
-  return parts.filter(Boolean).join(' · ');
+  return dotted(...parts);
 }
 
 function infoOf(page: Portal, record: MaterialRow): string {
   const { sourceType, storagePath, fileSize } = record;
   const file = sourceType === 'url' ? 'đường dẫn ngoài' : storagePath ? page.fileName(record) : 'chưa có tệp';
   const size = fileSize && (fileSize < 1024 ? '< 1 KB' : `${Math.round(fileSize / 1024)} KB`);
-  return [kindOf(record.kind), scopeOf(record), file, size].filter(Boolean).join(' · ');
+  return dotted(kindOf(record.kind), scopeOf(record), file, size);
 }
 
 function originOf({ programId, sourceId, linkedFrom }: MaterialRow): string {

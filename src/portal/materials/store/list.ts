@@ -3,6 +3,7 @@ import { mapped } from '../../../common/record';
 import type { ClassRecord } from '../../../records';
 import { onValue } from '../../kit/form';
 import { pagedList } from '../../kit/paged-list';
+import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { classChoices, kindChoices, programChoices } from '../choices';
 
@@ -96,7 +97,7 @@ function fromServer(page: Portal) {
       `tìm “${searched}” trên toàn kho theo đầu tên (bỏ dấu), khớp nguyên văn tên đầy đủ, mã nguồn hoặc mã tài liệu`,
     busy && 'đang tải…',
   ];
-  return { rows, error, loading: !answer, summary: answer ? summary.filter(Boolean).join(' · ') : LOADING };
+  return { rows, error, loading: !answer, summary: answer ? dotted(...summary) : LOADING };
 }
 
 function narrowedHere({ state: { fbMaterials, fbMaterialsClass, matListErr, matFilters } }: Portal) {

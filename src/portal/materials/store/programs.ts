@@ -66,7 +66,8 @@ export const methods = {
     const rows = filled(globalThis.OE_COVERAGE_UNITS?.programs).flatMap(({ programId: id, rowsRead }) =>
       id && (!allowed || allowed.includes(id)) ? [programRow(this, id, rowsRead, waits[id] ?? 0)] : [],
     );
-    return { rows, isAdmin: this.isAdminNow() };
+    const isAdmin = this.isAdminNow();
+    return { rows, isAdmin, isEmpty: rows.length === 0 && (!isAdmin || this.state.catStatus === 'ok') };
   },
 };
 

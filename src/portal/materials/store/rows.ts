@@ -4,6 +4,7 @@ import { text } from '../../../common/text';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
 import { reasonOf } from '../../kit/load';
 import { save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { groupedKind } from '../choices';
 
@@ -27,7 +28,7 @@ export const methods = {
       title: this.matTitle(row),
       description: text(row.description).slice(0, 180),
       kind: groupedKind(row.kind),
-      place: place.filter(Boolean).join(' · '),
+      place: dotted(...place),
       audience: globalThis.OEMaterials?.audienceLabel(row) ?? '',
       scope: scopeOf(row),
       busy: this.state.matRowBusy,

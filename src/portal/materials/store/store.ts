@@ -24,6 +24,11 @@ export const methods = {
   },
 };
 
+/** The line of an earlier visit, or of a form that was saved on another page, is no news. */
+export function entered(page: Portal): void {
+  page.tellStore('');
+}
+
 export function updated(page: Portal): void {
   if (!page.isAdminNow()) page.wantMaterials('');
 }
