@@ -41,6 +41,16 @@ const nested = (depth: number): object =>
 const write = (path: string, fields: object) => ({
   writes: [{ update: { name: `${root}/${path}`, fields } }],
 });
+const appendedAt = (fieldPath: string, value: object) => ({
+  writes: [
+    {
+      update: { name: `${root}/users/a` },
+      updateTransforms: [{ fieldPath, appendMissingElements: { values: [value] } }],
+    },
+  ],
+});
+const longAgo = '-000001-01-01T00:00:00Z';
+const accountName = `${root}/_accounts/demo-gv`;
 const counted = (where: object) => ({
   structuredAggregationQuery: { structuredQuery: { from: [{ collectionId: 'users' }], where } },
 });
@@ -53,6 +63,9 @@ test.each<[string, string, unknown, number]>([
   ['signing up', '/v1/accounts:signUp', {}, 501],
   ['a path that is no document', `/v1/${root}:commit`, write('users', {}), 400],
   ['a value without end', `/v1/${root}:commit`, write('users/a', { deep: nested(30) }), 400],
+  ['a value that its path makes too deep', `/v1/${root}:commit`, appendedAt('a.b.c.d', nested(19)), 400],
+  ['a year of six digits', `/v1/${root}:commit`, write('users/a', { at: { timestampValue: longAgo } }), 400],
+  ['asking whether an account exists', `/v1/${root}:commit`, { writes: [{ verify: accountName }] }, 403],
   ['a write to the accounts', `/v1/${root}:commit`, write('_accounts/demo-gv', {}), 403],
   ['a read of the signing key', `/v1/${root}:batchGet`, { documents: [`${root}/_keys/tokens`] }, 403],
   ['31 alternatives', `/v1/${root}:runAggregationQuery`, counted(roleIs('IN', manyRoles)), 400],
@@ -65,6 +78,20 @@ test.each<[string, string, unknown, number]>([
 ])('refuses %s and goes on serving', async (_, path, body, status) => {
   expect((await post(path, body)).status).toBe(status);
   expect((await post('/any', {})).text).toBe('{"result":{"uid":"demo-admin"}}');
+});
+
+test('a GET opens no stream, and a message that makes no sense ends only its own', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => logged.mockRestore());
+  expect((await fetch(`${origin}/Listen/channel`)).status).toBe(400);
+
+  const message = JSON.stringify({ addTarget: { targetId: { valueOf: 1, toString: 1 } } });
+  const opened = await post(
+    '/Listen/channel',
+    String(new URLSearchParams({ ofs: '0', req0___data__: message })),
+  );
+  const heard = await fetch(`${origin}/Listen/channel?CI=1&SID=${/"c","([\w-]+)"/.exec(opened.text)?.[1]}`);
+  expect(await heard.text()).toContain('INTERNAL');
 });
 
 test('only an unchanged, running ID token names a caller, and no foreign page gets in', async () => {

@@ -148,6 +148,8 @@ export class Channels {
     const reply = (status: number, text: string) =>
       void response.writeHead(status, { 'content-type': 'text/plain; charset=utf-8' }).end(text);
     if (!query.has('SID')) {
+      // A foreign page can send a GET without naming its origin, and would use up the streams.
+      if (request.method !== 'POST') throw malformed('A stream is opened by a POST.');
       const { id } = this.begin(backend, form, openStream);
       return reply(200, frame([[0, ['c', id, '', 8, 12, 30_000]]]));
     }

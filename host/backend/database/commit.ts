@@ -1,6 +1,6 @@
 /** A client's writes, whether a transaction or the write stream brings them. */
-import { fields, list, type Unread } from '../../../src/common/record';
-import { mayWrite } from '../access/judge';
+import { fields, list, mapped, type Unread } from '../../../src/common/record';
+import { mayGet, mayWrite } from '../access/judge';
 import { Rights } from '../access/rights';
 import type { Backend } from '../http';
 import { denied, malformed, Refusal } from '../refusal';
@@ -41,14 +41,16 @@ function commit(documents: Documents, caller: Caller | null, writes: readonly Un
     const path = pathOf(write);
     if (write.verify) return { path, transformed: [] };
     const { data, transformed } = write.update ? updated(afterCommit(path), write, time) : removed;
-    if (JSON.stringify(data ?? {}).length > largestDocument)
-      throw malformed('A document holds at most 1 MiB.');
+    if (data) checkKeepable(data);
     written.set(path, data);
     return { path, transformed };
   });
 
   const who = new Rights(documents, caller);
-  if (!caller || [...written.keys()].some((path) => !mayWrite(who, path, afterCommit, time))) throw denied();
+  // A check that a document is unchanged tells whether it exists, and so needs the right to read it.
+  const isAllowed = ({ path }: { path: string }) =>
+    written.has(path) ? mayWrite(who, path, afterCommit, time) : mayGet(who, path);
+  if (!caller || !results.every(isAllowed)) throw denied();
   for (const write of writes) checkUnchanged(documents.stored(pathOf(write)), fields(write.currentDocument));
   documents.commit(
     Array.from(written, ([path, data]) => ({ path, data: data ?? null })),
@@ -61,6 +63,12 @@ function commit(documents: Documents, caller: Caller | null, writes: readonly Un
       transformResults: transformed.map(encodeValue),
     })),
   };
+}
+
+/** A value set at a long field path lies deeper than it was sent, and the folder could not be read again. */
+function checkKeepable(data: Data): void {
+  if (JSON.stringify(data).length > largestDocument) throw malformed('A document holds at most 1 MiB.');
+  decodeFields(mapped(data, encodeValue));
 }
 
 /** Transactions hold no locks: they say what they have read, and the client runs them again where that has changed. */

@@ -47,7 +47,8 @@ class Listen implements Stream {
   }
 
   receive({ addTarget, removeTarget }: Unread): void {
-    if (addTarget) return void this.add(fields(addTarget));
+    // Nobody waits for it, so whatever it throws would otherwise end the process.
+    if (addTarget) return void this.add(fields(addTarget)).catch((error) => this.line.fail(error));
     this.targets.delete(Number(removeTarget));
     this.line.send(targetChange('REMOVE', Number(removeTarget)));
   }

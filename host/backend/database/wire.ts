@@ -14,7 +14,7 @@ export function encodeTime({ micros }: Timestamp): string {
 }
 
 export function decodeTime(wire: unknown): Timestamp {
-  const [, whole, fraction = ''] = /^([\d-]+T[\d:]+)(?:\.(\d+))?Z$/.exec(text(wire)) ?? [];
+  const [, whole, fraction = ''] = /^((?!0000)\d{4}-\d\d-\d\dT[\d:]{8})(?:\.(\d+))?Z$/.exec(text(wire)) ?? [];
   const millis = Date.parse(`${whole}Z`);
   if (Number.isNaN(millis)) throw malformed('Not a time.');
   return new Timestamp(millis * 1000 + Number(fraction.padEnd(6, '0').slice(0, 6)));
