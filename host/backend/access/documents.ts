@@ -71,6 +71,17 @@ function editsClass(who: Rights, { before, changed }: Edit): boolean {
   return who.isAdmin && !(before && changed.some((name) => guarded.includes(name)));
 }
 
+const workTexts = [
+  ...['assignmentId', 'classId', 'studentUid', 'attemptId', 'status', 'byUid'],
+  ...['text', 'storagePath', 'fileName', 'contentType'],
+];
+
+/** Pages trust a stored `submittedAtMs` before the server's time: with fields of their own, a learner is never late. */
+function isPlainWork({ submittedAt, updatedAt, version, fileSize = 0, ...texts }: Data): boolean {
+  const isText = ([name, value]: [string, unknown]) => workTexts.includes(name) && typeof value === 'string';
+  return typeof fileSize === 'number' && Object.entries(texts).every(isText);
+}
+
 /** The next version of one's own work for a published assignment, together with its entry in the history. */
 function handsIn(who: Rights, { before, after, time, afterCommit }: Edit, id?: string): boolean {
   const [classId, assignmentId, uid] = [after.classId, after.assignmentId, after.studentUid].map(text);
@@ -79,6 +90,7 @@ function handsIn(who: Rights, { before, after, time, afterCommit }: Edit, id?: s
   return (
     who.is(uid) &&
     who.attends(classId) &&
+    isPlainWork(after) &&
     id === `${assignmentId}_${uid}` &&
     assignment?.status === 'published' &&
     assignment.classId === classId &&
@@ -95,6 +107,7 @@ function recordsVersion(who: Rights, { before, after, afterCommit }: Edit, id?: 
   return (
     !before &&
     who.is(work?.studentUid) &&
+    isPlainWork(after) &&
     version === text(work?.version) &&
     copied.every((name) => isSame(after[name], work?.[name]))
   );
@@ -127,7 +140,8 @@ const repeatMs = 10 * 60_000;
 function addsAuditEntry(who: Rights, { before, after, changed, time }: Edit): boolean {
   const isRepeat = onlyOf(changed, ['at']) && time.toMillis() - (stampMs(before?.at) ?? 0) < repeatMs;
   const isOwnSubject = who.isAdmin || (who.isStaff && text(after.action).startsWith('material'));
-  return (!before || isRepeat) && isOwnSubject && who.is(after.byUid) && isSame(after.at, time);
+  const isDatedNow = isSame(after.at, time) && !('atMs' in after);
+  return (!before || isRepeat) && isOwnSubject && who.is(after.byUid) && isDatedNow;
 }
 
 const materialStaff = (who: Rights, _: unknown, id?: string) =>

@@ -18,6 +18,8 @@ export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = 
     roles: staff,
     answer({ sessionId }, work) {
       const session = ownSession(work, sessionId);
+      // Past sessions keep their teacher's name for ever, which must not go on showing who is in the class today.
+      if (work.nowMs >= subWindow(session, work.nowMs).untilMs) throw refused(subWindowText(session));
       return {
         session: { id: session.id, classId: text(session.classId) },
         students: learnersOf(work, session),

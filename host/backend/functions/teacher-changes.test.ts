@@ -112,4 +112,7 @@ it('lets a substitute record the one session, from shortly before it to the end 
   ]);
   turnClock(3, '00:00');
   await expect(record()).rejects.toThrow('Ngoài khung này');
+
+  turnClock(3, '00:00');
+  await expect(teacher('subSessionContext', form)).rejects.toThrow('Ngoài khung này');
 });
