@@ -43,6 +43,19 @@ test('the staff’s note is never on the material, and a half-done save is compl
   expect([await content(id), await data.countMaterials()]).toEqual(['Xin chào', 6]);
 });
 
+test('a note gives the material its source’s code, none of its words, and can be emptied', async () => {
+  const { cloud, data } = await asAdmin();
+  const link = { ...form, sourceType: 'url', url: 'https://example.com/a' } as const;
+  const coded = await data.saveMaterial({ ...link, sourceNote: 'Bản gốc google_12345678, chưa xin phép' });
+  const { id } = await data.saveMaterial({ ...link, sourceNote: 'Chưa xin phép tác giả' });
+  expect([coded.id, id].map((key) => cloud.get(`materials/${key}`)?.sourceId)).toEqual([
+    'google_12345678',
+    '',
+  ]);
+  await data.saveMaterial({ ...link, id, sourceNote: '' });
+  expect(await data.getMaterialStaffMeta(id)).toMatchObject({ sourceNote: '' });
+});
+
 test('an edit keeps the file, and takes it along to another class', async () => {
   const { cloud, data, content } = await asAdmin();
   const { id } = await data.saveMaterial({ ...form, sourceId: 'source-1' }, file);

@@ -38,11 +38,18 @@ function keptOf(stored: Row<Material>, input: MaterialInput): Loose<Material> {
   };
 }
 
+/** Without a source id the rules take one from the note. A code or a file name may become one, a sentence never. */
+function withoutPrivateWords(input: MaterialInput): MaterialInput {
+  const namesSource = /^[\w.-]+$/.test(materialRules().sourceIdOf({ sourceNote: input.sourceNote }));
+  return namesSource ? input : { ...input, sourceNote: '' };
+}
+
 /** The staff's note lies apart from the material, which learners may read. */
 async function keepNote(db: Database, record: Loose<Material>, input: MaterialInput): Promise<void> {
   const id = text(record.id);
   const sourceNote = materialRules().staffNoteOf(input);
-  if (!input.keepStaffMeta && (sourceNote || record.sourceId)) {
+  // An edit may have emptied the note.
+  if (!input.keepStaffMeta && (sourceNote || record.sourceId || input.id)) {
     const note = { sourceNote, sourceId: text(record.sourceId), originalFileName: text(record.fileName) };
     await db.write((batch) => {
       batch.set(db.staffNote(id), { ...note, ...db.signature() });
@@ -102,7 +109,7 @@ export function materialWrites(cloud: Cloud) {
         throw new Error('Chọn tệp hoặc chuyển sang gắn URL.');
 
       const built = {
-        ...rules.buildCreateData({ ...input, classId }, db.uid),
+        ...rules.buildCreateData({ ...withoutPrivateWords(input), classId }, db.uid),
         ...(stored && keptOf(stored, input)),
       };
       const record = { ...built, ...(isUpload && (await movedFile(stored, { ...built, id }))) };
