@@ -70,6 +70,22 @@ test('a teacher whose class is taken away lands at home with another class', asy
   expect(page.state).toMatchObject({ page: 'gvHome', gvClass: 'A1', quyenNotice: notice('Lớp B2') });
 });
 
+test.each([
+  ['functions/internal', { page: 'gvSession', quyenNotice: '' }],
+  ['functions/permission-denied', { page: 'gvHome', quyenNotice: notice('Lớp B2') }],
+])('a teacher’s class ends with a refusal, not with the network: %s', async (code, state) => {
+  const watchMyMembership = (_: unknown, onError: (error: unknown) => void) => {
+    watches.push(() => onError({ code }));
+    return () => {};
+  };
+  signIn({ uid: 'gv1', role: 'gv' }, { ...data, watchMyMembership });
+  const page = await portalPage({ page: 'gvSession', gvClass: 'B2', fbClasses: classes });
+  page.startRightsWatch();
+  watches[0]?.();
+  await rendered(page);
+  expect(page.state).toMatchObject(state);
+});
+
 test('what an ended watch still tells changes nothing', async () => {
   signIn({ uid: 'gv1', role: 'gv' }, data);
   const page = await portalPage({ page: 'gvClass', gvClass: 'B2', fbClasses: classes });

@@ -1,3 +1,5 @@
+import { fields as fieldsOf } from '../../../common/record';
+import { text } from '../../../common/text';
 import { begin, load } from '../../kit/load';
 import type { Portal } from '../../portal';
 
@@ -23,6 +25,13 @@ interface Snapshot {
   readonly rows: readonly object[];
 }
 
+/**
+ * A teacher's classes are asked for every minute. A question that got no answer takes no class away: that would close
+ * the register that is being filled in, at every gap in the network.
+ */
+const isUnanswered = (error: unknown) =>
+  /^functions\/(internal|unavailable|deadline-exceeded)$/.test(text(fieldsOf(error).code));
+
 export const methods = {
   /** Follows the classes that the user may see. An administrator sees them all. */
   startRightsWatch(this: Portal): void {
@@ -40,7 +49,9 @@ export const methods = {
     this._rightsWatchGen = gen;
     this._rightsWatchOff = data.watchMyMembership(
       (snapshot) => this.onMembershipChanged(snapshot, gen),
-      () => this.onMembershipChanged({ kind: 'enrollments', rows: [] }, gen),
+      (error) => {
+        if (!isUnanswered(error)) this.onMembershipChanged({ kind: 'enrollments', rows: [] }, gen);
+      },
       { studentUid },
     );
   },
