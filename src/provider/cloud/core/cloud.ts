@@ -22,7 +22,7 @@ export class Cloud {
   readonly files = new OpenFiles();
   readonly isLocal = isLocalHost(location.hostname);
   backend: Backend | null = null;
-  private visit = new Visit('');
+  visit = new Visit('');
 
   constructor(private readonly published: () => CloudOperations) {}
 
@@ -58,6 +58,8 @@ export class Cloud {
   beginVisit(uid: string): void {
     if (uid === this.visit.uid) return;
     this.visit.end();
+    // They have just failed `stale`. Kept, they would land at the account's next sign-in, over whatever is newer.
+    if (this.visit.waitingWrites) this.backend?.dropWaitingWrites();
     this.visit = new Visit(uid);
   }
 

@@ -85,13 +85,16 @@ async function send<Name extends CallableName>(
 
   async function invoke(): Promise<CallAnswer<Name>> {
     if (!cloud.backend) throw new Error('Chưa nối Firebase — không gọi Functions cloud.');
-    const client = await loadModule('functions');
+    // The client sends the token of whoever is signed in once it has loaded, and answers whoever is there by then.
+    const { visit } = cloud;
+    const client = await visit.during(() => loadModule('functions'));
     const functions = client.getFunctions(cloud.backend.app, region);
     // The gate reads a missing host as this machine. Left unconnected, the call would go to the cloud.
     if (emu?.functions)
       client.connectFunctionsEmulator(functions, emu.functions.host || '127.0.0.1', emu.functions.port);
     try {
-      return (await client.httpsCallable<Unread, CallAnswer<Name>>(functions, name)(payload)).data;
+      const call = client.httpsCallable<Unread, CallAnswer<Name>>(functions, name);
+      return (await visit.during(() => call(payload))).data;
     } catch (error) {
       // The client adds the HTTP status to the server's words, which users read.
       throw Object.assign(fields(error), { message: messageOf(error).replace(/ \[\d+\]$/, '') });

@@ -116,6 +116,31 @@ describe('who is signed in', () => {
     expect(await archiving).toMatchObject({ code: 'stale' });
     expect(cloud.count('write')).toBe(0);
   });
+
+  test('a write that waited for the network does not land at the account’s next sign-in', async () => {
+    const cloud = await smallCloud();
+    const { provider, data } = await cloud.signedIn('demo-admin');
+    cloud.disconnect();
+    const revoking = data.revokeFamilyLink('demo-ph', 'demo-hv-a').catch((error: unknown) => error);
+    await provider.signOut();
+    expect(await revoking).toMatchObject({ code: 'stale' });
+    cloud.reconnect();
+    await signIn(provider, 'demo-admin');
+    // Writes go out in their order, so the waiting one would have come first.
+    await data.revokeFamilyLink('demo-ph', 'demo-hv-b');
+    expect(cloud.audited('familyLinkStatus')).toMatchObject([{ linkId: 'demo-ph_demo-hv-b' }]);
+  });
+
+  test('the answer to a call is not handed to the next account', async () => {
+    const cloud = await smallCloud();
+    const { provider, data } = await cloud.signedIn('demo-admin');
+    const slow = cloud.delay('call', 'staffDirectory');
+    const asking = data.staffDirectory({}).catch((error: unknown) => error);
+    await slow.reached;
+    await signIn(provider, 'demo-hv-a');
+    slow.stop();
+    expect(await asking).toMatchObject({ code: 'stale' });
+  });
 });
 
 describe('nothing comes from the cache', () => {

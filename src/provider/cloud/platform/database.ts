@@ -39,12 +39,16 @@ export function openDatabase(connection: Connection) {
     new Collection<T>(connection, path.map(segment).join('/'));
   const auditLog = collection<Stored.AuditEntry>('auditLog');
 
-  /** All of it is written, or none. Without a connection it waits for one. */
+  /** All of it is written, or none. Without a connection it waits for one, as long as the visit lasts. */
   const write = (fill: (writer: Writer) => void): Promise<void> =>
     visit.during(() => {
       const batch = client.writeBatch(store);
       fill(writerOver(batch));
-      return batch.commit();
+      const answer = batch.commit();
+      visit.waitingWrites += 1;
+      return answer.finally(() => {
+        visit.waitingWrites -= 1;
+      });
     });
 
   const now = () => client.serverTimestamp();

@@ -6,6 +6,8 @@ import { writeActorStale } from '../core/errors';
  * whatever an account has begun ends with its visit.
  */
 export class Visit {
+  /** Writes that the server has not answered yet. */
+  waitingWrites = 0;
   private readonly endings = new Set<() => void>();
   private over = false;
 

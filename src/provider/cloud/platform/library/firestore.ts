@@ -18,6 +18,7 @@ export {
   serverTimestamp,
   startAfter,
   Timestamp,
+  terminate,
   where,
   writeBatch,
 } from 'firebase/firestore';
