@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { compileFunction } from 'node:vm';
 import { fields } from '../../src/common/record';
+import { text } from '../../src/common/text';
 import { deviceCore } from '../../src/provider/local/core/device-core';
 import type { Environment, Rules } from '../../src/provider/local/core/environment';
 import { phoneProvider } from '../../src/provider/local/phone/provider';
@@ -34,6 +35,11 @@ export function serverProvider(site: string, files: Environment['files']) {
     announce() {},
   };
   const core = deviceCore(shipped, environment, { storeKey: 'records', accountKey: 'account' });
+  // A file on the disk has no media type, and a certificate's is checked before it is attached.
+  core.readFile = async (path) => {
+    const bytes = await files.read(path);
+    return bytes?.slice(0, bytes.size, text(core.store.get('demoFiles', path)?.mime));
+  };
   const { provider } = phoneProvider(core, { announceFileScope() {} });
   return { core, provider };
 }

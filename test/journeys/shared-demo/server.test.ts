@@ -10,8 +10,8 @@ import type { CoursePlan, InboxPage, Listing } from '../../../src/provider/share
 import { emailOf, type PhoneRole } from '../../support/phone';
 import { type SharedServer, sharedServer } from '../../support/shared-server';
 
-const inline = (name: string, bytes: Buffer) => ({
-  $file: { name, type: 'text/plain', base64: bytes.toString('base64') },
+const inline = (name: string, bytes: Buffer, type = 'text/plain') => ({
+  $file: { name, type, base64: bytes.toString('base64') },
 });
 
 const titles = async (demo: SharedServer, role: PhoneRole, child = '') =>
@@ -114,6 +114,18 @@ test('a file goes only to whom its record opens', async () => {
   expect(await read('admin', '../records.json')).toBe(403);
   await expect(demo.ask('ph', '/notifications?selectedStudentUid=hv-01')).rejects.toThrow(/^403/);
   await expect(demo.ask('hv', '/course-library')).rejects.toThrow(/^403/);
+});
+
+test('a certificate gets its file and is published, with a restart in between', async () => {
+  const demo = await sharedServer();
+  const { certificates = {} } = (await demo.state()).collections;
+  const [certId, draft] = Object.entries(certificates).find(([, row]) => row.status === 'draft') ?? [];
+  const file = inline('a.pdf', Buffer.from('%PDF-1.4'), 'application/pdf');
+  const uploadPath = await demo.write('admin', 'certUpload', certId, file);
+  const version = Number(draft?.fileVersion ?? 0) + 1;
+  await demo.write('admin', 'certAttach', { certId, uploadPath, version, opId: 'attach' });
+  await demo.restart();
+  expect(await demo.write('admin', 'certPublish', { certId, opId: 'publish' })).toEqual({ ok: true });
 });
 
 test('an upload takes its own parts, in order and no more than it announced', async () => {
