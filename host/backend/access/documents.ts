@@ -203,7 +203,11 @@ export const documentRules: Readonly<Record<string, Rule>> = {
   'classes/*/sessionPlans/*': { read: (who, _, id) => who.teaches(id), miss: admin, write: signedByAdmin },
   'programs/*/sessionStandards/*': { read: admin, write: signedByAdmin },
   'curriculum/*': {
-    read: (who, row) => classStaff(who, row) || (row.visibility === 'enrolled' && who.attends(row.classId)),
+    // Under a programme's id stands only its number of sessions.
+    read: (who, row, id = '') =>
+      (who.isMember && /^P\d\d$/.test(id)) ||
+      classStaff(who, row) ||
+      (row.visibility === 'enrolled' && who.attends(row.classId)),
     miss: member,
     write: signedByAdmin,
   },

@@ -69,9 +69,14 @@ const sourceSorts: readonly (readonly [every: number, Omit<Source, 'sourceId'>])
 ];
 
 export function curricula(materials: readonly Unread[]): Write[] {
-  return programs.map(({ id, sessions }) => {
+  return programs.flatMap(({ id, sessions }) => {
+    const sessionCount = sessions ?? 24;
     const ofProgram = materials.filter(({ programId }) => programId === id);
-    return { path: `${curriculumCollection}/${id}`, data: curriculum(id, sessions ?? 24, ofProgram) };
+    return [
+      { path: `${curriculumCollection}/${id}`, data: curriculum(id, sessionCount, ofProgram) },
+      // All of it that a browser may read: what a class's progress is measured against.
+      { path: `curriculum/${id}`, data: { sessionCount } },
+    ];
   });
 }
 

@@ -1,10 +1,12 @@
 /** One list of materials for every role. They open in the browser or the host: the window has no viewer of its own. */
+
 import { compareText, text } from '../../common/text';
 import { openFile } from '../../mobile/files/open-file';
 import { cardHead, standing } from '../../mobile/lessons/list/material-cards';
 import { classChoice, filterKeyOf, isSelected, type Selection } from '../../mobile/lessons/list/selection';
 import { lessonChoice } from '../../mobile/lessons/list/staff-list';
 import { lessonKeyOf, lessonTitle } from '../../mobile/lessons/rules/material';
+import { hasFile } from '../../mobile/model/material-file';
 import type { Click, Screen, View } from '../../mobile/screens/screen';
 import { badge, btn, hiddenWhen, icon } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
@@ -44,11 +46,6 @@ function paint(view: View): Html {
 
 const isStaff = ({ user }: View) => user.role === 'gv' || user.role === 'admin';
 const isLink = ({ sourceType }: ListedMaterial) => sourceType === 'url';
-
-/** A learner's row tells neither path nor address. */
-function hasFile({ storagePath, opaque, sourceType }: ListedMaterial): boolean {
-  return Boolean(storagePath) || (opaque === true && sourceType === 'upload');
-}
 
 function mayEdit(view: View, classId: string): boolean {
   return isStaff(view) && !view.model.classes.find(({ id }) => id === classId)?.sessionOnly;

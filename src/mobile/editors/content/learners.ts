@@ -55,7 +55,9 @@ export async function learnerScreen(visit: ClassesVisit, layout = inTabs): Promi
     learners.find(({ uid }) => uid === visit.params.uid) ?? refuse('Học viên không còn trong danh sách lớp.');
   // The cloud answers staff with the records of the whole class.
   const isTheirs = (row: { readonly studentUid?: string }) => row.studentUid === studentUid;
-  const attendance = (await visit.read('listAttendance', { classId, studentUid })).filter(isTheirs);
+  const attendance = (await visit.read('listAttendance', { classId, studentUid }))
+    .filter(isTheirs)
+    .sort((a, b) => Number(a.sessionNo) - Number(b.sessionNo));
   const reports = (await visit.read('listReports', { classId, studentUid })).filter(isTheirs);
   return html`<section class="card">
       <div class="person-head">${avatar(name)}<div class="body"><h2>${own(name)}</h2><small class="muted">${own(code)}</small></div></div>

@@ -1,9 +1,11 @@
+import { fields } from '../../../common/record';
 import type { SignedUser } from '../../../provider/contract';
 import type { SessionView } from '../../../runtime/phone';
 import { edition } from '../../edition';
 import type { Model } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
+import { hasFile } from '../../model/material-file';
 import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
 import { badge, btn, empty, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
@@ -69,10 +71,11 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
 
 /** A published file for the whole class: for this lesson or for the course. */
 function isPrepared(material: Model['materials'][number], session: SessionView): boolean {
-  const { classId, storagePath, visibility, kind, sessionNo } = material;
+  const { classId, visibility, kind, sessionNo } = material;
   return (
     classId === session.classId &&
-    Boolean(storagePath) &&
+    hasFile(material) &&
+    fields(material).released !== false &&
     visibility !== 'personal' &&
     kind !== 'progressReport' &&
     (!sessionNo || Number(sessionNo) === lessonNo(session))
