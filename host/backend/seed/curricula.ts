@@ -105,7 +105,8 @@ function lesson(
   const classId = Object.keys(classLogs).find((code) => classPlans[code]?.programId === programId);
   const log = classLogs[text(classId)]?.[no];
   const isTest = no % 12 === 0;
-  const pattern = `Unit ${unit}: ${topics[unit - 1]} · ${isTest ? 'Kiểm tra chặng' : step}`;
+  const lessonStep = no % 12 === 10 ? 'Mock test' : step;
+  const pattern = `Unit ${unit}: ${topics[unit - 1]} · ${isTest ? 'Kiểm tra chặng' : lessonStep}`;
   return {
     // The demo's standards and plans are kept under these ids.
     id: `${programId}_demo_${no}`,

@@ -30,6 +30,7 @@ function homeOf(learner: Learner) {
   const { homeClass, level, label } = homeCourse(learner);
   const stage = groupOf(level)?.stage;
   const next = nextLesson(learner);
+  const milestones = milestonesOf(learner);
   const toClass = homeClass ? page.openLiveClass(homeClass) : page.goPage('lmsCourses');
   const goMyLevel = { live: toClass, sample: page.openLevel(LMS_STUDENT.level), waiting: page.goPage('lms') };
   return {
@@ -53,7 +54,8 @@ function homeOf(learner: Learner) {
     figures: figuresOf(learner),
     work: mode === 'live' ? page.workStatus() : null,
     toHandIn: mode === 'live' ? toHandIn(learner) : [],
-    milestones: milestonesOf(learner),
+    milestones,
+    hasNoMilestone: milestones.length === 0 && homeLessons(learner).length > 0,
   };
 }
 

@@ -39,7 +39,7 @@ test.each([
       await account.click();
     }
     if (role.home) await page.locator('nav [aria-current="page"]', { hasText: role.home }).waitFor();
-    else await page.getByRole('navigation', { name: role.chip }).waitFor();
+    else await page.getByRole('navigation', { name: role.chip, exact: true }).waitFor();
   }
 
   await page.getByRole('button', { name: 'Đăng xuất' }).click();

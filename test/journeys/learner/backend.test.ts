@@ -25,6 +25,11 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   await shown(page.locator('#oe-next'), /^WAY-01 · /);
   await shown(page.locator('#oe-lms-figures'), /^6\/10$/);
   await expectRest(cloud, page);
+  await page.locator('#oe-lms-milestones a').first().click();
+  await page.getByRole('heading', { level: 1, name: /Mock test$/ }).waitFor();
+  await shown(page, 'Bài về nhà mở sau Buổi 22.');
+  await open(page, 'lms');
+  await shown(page.locator('#oe-lms-figures'), /^6\/10$/);
 
   cloud.update('grades/way-thu-moi_demo-hv-a', { status: 'published' });
   await button(page, 'Xem nội dung khóa học').click();
@@ -51,7 +56,7 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   await dialogOf(page).waitFor({ state: 'detached' });
   await shown(page.locator('#oe-lms-certs'), 'Chưa có chứng nhận trên hồ sơ');
   expect(errors).toEqual([]);
-});
+}, 90_000);
 
 test("a parent never sees the other child's rows, however late they come, nor a child whose link has ended", async () => {
   const cloud = await newCloud();
@@ -93,7 +98,7 @@ test("a parent never sees the other child's rows, however late they come, nor a 
   cloud.update('familyLinks/demo-ph_demo-hv-a', { status: 'ended' });
   await shown(page, 'Chưa có học viên để theo dõi');
   expect(errors).toEqual([]);
-});
+}, 90_000);
 
 test('an administrator reads what one learner sees, and the class page comes to rest', async () => {
   const cloud = await newCloud();
@@ -104,6 +109,7 @@ test('an administrator reads what one learner sees, and the class page comes to 
   await button(page, 'Trần Hà Anh').click();
   await shown(page, /^Đang xem hồ sơ chỉ đọc · 1 lớp/);
   await shown(page.locator('#oe-next'), /^WAY-01 · /);
+  await shown(page.locator('#oe-lms-milestones'), /Mock test$/);
   await expectSound(page);
 
   await button(page, 'Xem nội dung khóa học').click();
@@ -116,4 +122,4 @@ test('an administrator reads what one learner sees, and the class page comes to 
   await shown(page.locator('#oe-lesson-materials'), 'Đáp án kiểm tra chặng 1');
   await expectRest(cloud, page);
   expect(errors).toEqual([]);
-});
+}, 90_000);

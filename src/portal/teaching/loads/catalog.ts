@@ -185,6 +185,7 @@ function programsInView(page: Portal): readonly (ProgramId | undefined)[] {
   if (now === 'gvHome') return page.classPickSource('gvHome').map(({ programId }) => programId);
   if (now === 'adminMaterials')
     return [...filled(fbClasses).map(({ programId }) => programId), r4Pid, waitProgram];
+  if (now === 'lms') return [page.state.lmsViewClasses?.[0]?.programId];
   return now === 'lmsLevel' || now === 'lmsLesson' ? [lmsProgramId] : [];
 }
 
