@@ -30,8 +30,7 @@ export const buttons: Buttons<Builder> = {
   },
   'data-builder-add-lesson': addLesson,
   'data-builder-add-activity': addActivity,
-  'data-builder-move': (builder, id, { dataset }) =>
-    builder.edit({ activities: moved(builder.open.plan.activities, id, Number(dataset.direction)) }),
+  'data-builder-move': (builder, id, { dataset }) => moveActivity(builder, id, Number(dataset.direction)),
   'data-builder-remove': (builder, id) => {
     builder.edit({ activities: builder.open.plan.activities.filter((activity) => activity.id !== id) });
     return '[data-builder-add-activity]';
@@ -62,6 +61,14 @@ function addActivity(builder: Builder): string {
   return `[data-act-field="title"][data-id="${id}"]`;
 }
 
+/** The focus goes with the card; at the end of the list, to the one arrow that is left. */
+function moveActivity(builder: Builder, id: string, direction: number): string {
+  const activities = moved(builder.open.plan.activities, id, direction);
+  builder.edit({ activities });
+  const isAtEnd = activities.at(direction < 0 ? 0 : -1)?.id === id;
+  return `[data-builder-move="${CSS.escape(id)}"][data-direction="${isAtEnd ? -direction : direction}"]`;
+}
+
 /** A keystroke paints only the words that follow from it: a course may have hundreds of sessions. */
 export function typed(
   builder: Builder,
@@ -76,6 +83,7 @@ export function typed(
     builder.lessonQuery = field.value;
     const list = builder.root?.querySelector('.cb-lessons');
     if (list) patch(list, railButtons(builder.open, field.value).toString());
+    builder.revealLesson();
   } else if (planField) {
     builder.edit({ [planField]: field.value });
     if (planField === 'title') showTitle(builder);

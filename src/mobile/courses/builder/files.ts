@@ -1,6 +1,8 @@
 /** The two ways in which an activity gets a file: from the course's store, or from the device. */
 
 import type { LibraryItem } from '../../../provider/shared-demo/protocol';
+import { listenToFilePickers } from '../../editors/engine/file-labels';
+import { fileField } from '../../editors/parts/form';
 import { wanted } from '../../lessons/parts/attempt';
 import { elementIn } from '../../lessons/parts/elements';
 import { flag } from '../../ui/blocks';
@@ -69,7 +71,7 @@ export function upload(builder: Builder, activityId: string): void {
   const modal = builder.modal(
     `Tải học liệu cho Buổi ${builder.open.plan.sessionNo}`,
     html`<form data-upload-source>
-      <label>Tệp học liệu<input type="file" name="file" accept="${accepted}" required></label>
+      ${fileField('Tệp học liệu', html`accept="${accepted}" required`)}
       <p class="cb-footnote">Tối đa 100 MB. Tệp được lưu riêng trên Cloud, chưa phát cho lớp.</p>
       <label class="course-check"><input type="checkbox" name="rights" required>Tôi có quyền đưa tệp này lên LMS và dùng cho khóa học.</label>
       <progress max="100" value="0" aria-label="Đang tải lên Cloud…" hidden></progress>
@@ -77,6 +79,7 @@ export function upload(builder: Builder, activityId: string): void {
       <button class="btn full">Tải lên và gắn vào hoạt động</button>
     </form>`,
   );
+  listenToFilePickers(modal.dialog);
   const bar = elementIn(modal.dialog, 'progress', HTMLProgressElement);
   onSubmit(modal, async (data) => {
     const file = data.get('file');

@@ -41,7 +41,8 @@ export async function open(trigger: HTMLElement): Promise<void> {
 function listen(library: Library): void {
   const { dialog, program, session, query } = library;
   dialog.addEventListener('click', async (event) => {
-    const { lesson, view } = library;
+    const { lesson, view, modal } = library;
+    if (modal.isHeld) return;
     try {
       const inLesson = answerTo(event, lessonButtons);
       if (inLesson && lesson) await inLesson({ library, lesson });

@@ -96,7 +96,8 @@ export class Player {
       this.resumeSeconds = isSameFile ? (resumeAt ?? 0) : 0;
       this.sha256 = prepared.sha256;
       this.remember(this.resumeSeconds);
-      block.audio.src = prepared.sound;
+      // The bytes are here: a resumed track shows its length and its place before it is played.
+      Object.assign(block.audio, { preload: 'auto', src: prepared.sound });
       block.showExtras(track, prepared);
       this.offerTranscript(track, starting);
       this.label('Nghe');

@@ -19,7 +19,7 @@ export function readerAudioBlock({ set, label, pages }: ReaderAudio): Html {
   return html`<div class="course-reader-audio" data-reader-audio="${set.id}" data-reader-test="${set.test}" data-reader-label="${label}">
     <div class="course-transport">
       <button type="button" class="btn quiet arrow" aria-label="Đoạn trước" title="Đoạn trước" data-reader-audio-prev data-part="track-before" disabled>←</button>
-      <button type="button" class="btn teal" data-reader-audio-toggle data-part="listen">${label}</button>
+      <button type="button" class="btn teal" data-reader-audio-toggle data-part="listen" disabled>${label}</button>
       <button type="button" class="btn quiet arrow" aria-label="Đoạn tiếp theo" title="Đoạn tiếp theo" data-reader-audio-next data-part="track-after" disabled>→</button>
     </div>
     <p role="status" data-reader-audio-status data-part="track"></p>
@@ -81,6 +81,7 @@ export function connectReaderAudio(
   box?.addEventListener('change', follow);
   library.dialog.addEventListener(playerEvents.changed, mirror, { signal });
   library.dialog.addEventListener(playerEvents.trackReady, follow, { signal });
+  mirror();
 }
 
 function toggleText({ phase, runsOn }: Player): string {

@@ -33,7 +33,7 @@ export function lessonSteps(lesson: Lesson, guide: StudyGuide): Html {
 export function readerSteps(guide: StudyGuide): Html {
   return html`<nav class="course-steps" aria-label="Các phần của bài">
       ${stepButtons(guide, (page) => html`data-study-page="${page}"`)}
-      <label class="player-gap">Hoạt động<select aria-label="Hoạt động trong bài" data-course-study-select>
+      <label class="player-gap">Hoạt động<select aria-label="Hoạt động trong bài" data-course-study-select disabled>
         <option value="" disabled selected>Chọn hoạt động</option>
         ${guide.steps.map(({ label, page }) => html`<option value="${page}">${label}</option>`)}
       </select></label>

@@ -41,10 +41,10 @@ export function textArea(label: string, name: string, value: unknown): Html {
   return html`<label>${label}<textarea name="${name}" rows="3">\n${text(value)}</textarea></label>`;
 }
 
-export function fileField(label: string): Html {
+export function fileField(label: string, attributes?: Html): Html {
   return html`<label>${label}<span class="file-picker">
     <span class="file-face" aria-hidden="true">${icon('folder_open')}Chọn tệp</span>
-    <input type="file" name="file" aria-label="Chọn tệp: ${label}">
+    <input type="file" name="file" aria-label="Chọn tệp: ${label}"${attributes && html` ${attributes}`}>
     <span data-file-name aria-live="polite">${noFile}</span>
   </span></label>`;
 }

@@ -1,0 +1,172 @@
+import { createHash } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { accessibilityFaults } from '../../support/axe';
+import { holdBack, openBuilder, openLibrary } from '../../support/courses';
+import { viewerOf } from '../../support/lessons';
+import { open } from '../../support/phone';
+import { newSharedDemo } from '../../support/shared-demo';
+
+test('two people save one plan: the second keeps their text, is told, and chooses', async () => {
+  const demo = await newSharedDemo();
+  const [admin, teacher] = await Promise.all([
+    demo.phone('admin', { width: 1440, height: 900 }),
+    demo.phone('gv'),
+  ]);
+  const first = await openBuilder(admin.page, 'P16');
+  const { builder, dialog } = await openBuilder(teacher.page);
+  expect(await builder.button('Tạo khóa học').count()).toBe(0);
+  await builder.field('Tìm khóa học').fill('không có');
+  await builder.shows('Không có khóa phù hợp.');
+  await builder.field('Tìm khóa học').fill('');
+  expect(await accessibilityFaults(teacher.page)).toEqual([]);
+  await builder.area.locator('[data-builder-course=P16]').click();
+
+  await builder.field('Mục tiêu').fill('Chào hỏi <b>tự nhiên</b>');
+  await builder.area.locator('[data-builder-lesson="2"]').click();
+  await builder.shows('Lưu cấu trúc trước khi đổi buổi.');
+  await first.builder.field('Mục tiêu').fill('Giới thiệu bản thân');
+  await first.builder.press('Lưu cấu trúc');
+  await first.builder.shows('Đã lưu cấu trúc trên Cloud.');
+
+  await builder.press('Lưu cấu trúc');
+  await dialog.shows(/Bạn đang soạn.*Chào hỏi <b>tự nhiên<\/b>.*Bản đã lưu trên Cloud.*Giới thiệu bản thân/s);
+  expect(await accessibilityFaults(teacher.page)).toEqual([]);
+  await dialog.press('Giữ phần đang soạn');
+  await builder.shows(/Chưa lưu.*Phần đang soạn được giữ/s);
+  await builder.press('Lưu cấu trúc');
+  await builder.shows(/Bản nháp.*Đã lưu cấu trúc trên Cloud/s);
+
+  await first.builder.field('Mục tiêu').fill('Bản cũ');
+  await first.builder.press('Lưu cấu trúc');
+  await first.dialog.press('Mở bản đã lưu');
+  expect(await first.builder.field('Mục tiêu').inputValue()).toBe('Chào hỏi <b>tự nhiên</b>');
+
+  // Leaving asks, and what was thrown away does not come back.
+  await builder.field('Mục tiêu').fill('Bỏ đi');
+  await builder.press('Học liệu của lớp');
+  await teacher.page.getByRole('button', { name: 'Bỏ nháp' }).click();
+  await openBuilder(teacher.page);
+  expect(await builder.field('Mục tiêu').inputValue()).toBe('Chào hỏi <b>tự nhiên</b>');
+
+  await teacher.page.route('**/course-library?*sessionNo=2*', (route) => route.abort());
+  await builder.area.locator('[data-builder-lesson="2"]').click();
+  await builder.area.locator('.cb-error').waitFor();
+  expect(await builder.field('Mục tiêu').inputValue()).toBe('');
+  expect([...admin.errors, ...teacher.errors]).toEqual([]);
+}, 90_000);
+
+test('a new course takes a 20 MB source, which comes back whole after a restart', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('admin', { width: 1440, height: 900 });
+  const { builder, dialog } = await openBuilder(page);
+  await builder.press('Tạo khóa học');
+  await dialog.field('Tên khóa học').fill('Giao tiếp cơ bản');
+  await dialog.press('Tạo và bắt đầu soạn');
+  await builder.shows('Đã tạo khóa Giao tiếp cơ bản. Bắt đầu soạn từng buổi.');
+  await builder.press('Thêm buổi học');
+  await builder.shows('Buổi 13 · Buổi 13');
+  await builder.press('Thêm hoạt động');
+  await builder.press('Tải tệp mới');
+
+  // Made in the page: handing it over from here would take longer than the upload.
+  const sent = await dialog.area.locator('[type=file]').evaluate(async (picker: HTMLInputElement) => {
+    const noise = Array.from({ length: 320 }, () => crypto.getRandomValues(new Uint8Array(65_536)));
+    const file = new File(['%PDF-1.4\n', ...noise], 'Đáp án.pdf', { type: 'application/pdf' });
+    const chosen = new DataTransfer();
+    chosen.items.add(file);
+    picker.files = chosen.files;
+    return [...new Uint8Array(await crypto.subtle.digest('SHA-256', await file.arrayBuffer()))];
+  });
+  await dialog.field('Tôi có quyền').check();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  const release = await holdBack(page, '/course-source-commit');
+  await dialog.press('Tải lên và gắn vào hoạt động');
+  await dialog.shows('Đang tải lên Cloud · 100%');
+  for (let times = 0; times < 3; times++) await page.keyboard.press('Escape');
+  await page.evaluate('QuiloMobileBack()');
+  expect(await dialog.area.isVisible()).toBe(true);
+  await release();
+  await builder.shows(/Hướng dẫn · 1 tệp Cloud · Nội bộ.*Đã tải và gắn tệp Cloud/s);
+  await builder.press('Lưu cấu trúc');
+  await builder.shows('Đã lưu cấu trúc trên Cloud.');
+  await builder.press('Chuẩn bị cho lớp');
+  await dialog.shows('Chưa có lớp dùng khóa học này.');
+  await dialog.press('Đóng');
+
+  await demo.restart();
+  const library = await openLibrary(page);
+  await library.choose(
+    (await library.area.locator('[data-library-course^="C-"]').getAttribute('data-library-course')) ?? '',
+    13,
+  );
+  const [download] = await Promise.all([page.waitForEvent('download'), library.press('Tải tệp')]);
+  const kept = await download.createReadStream();
+  expect([
+    ...createHash('sha256')
+      .update(Buffer.concat(await kept.toArray()))
+      .digest(),
+  ]).toEqual(sent);
+  await library.shows('Đã nhận đủ tệp.');
+  expect(errors).toEqual([]);
+}, 90_000);
+
+test("a plan reaches the learner's lesson, in its order and without what is the teachers' own", async () => {
+  const demo = await newSharedDemo();
+  const [admin, learner] = await Promise.all([demo.phone('admin'), demo.phone('hvB')]);
+  const { page } = admin;
+  const { builder, dialog } = await openBuilder(page, 'P06');
+  await builder.field('Tìm buổi học').fill('buổi 45');
+  await builder.area.locator('[data-builder-lesson="45"]').click();
+  await builder.field('Tên buổi').fill('Thi thử Movers');
+  const add = async (title: string, file?: string) => {
+    await builder.press('Thêm hoạt động');
+    await expect.poll(() => page.locator('input:focus').inputValue()).toBe('Hoạt động mới');
+    await page.keyboard.press('ControlOrMeta+a');
+    await page.keyboard.insertText(title);
+    if (!file) return;
+    await builder.press('Chọn tệp Cloud');
+    await dialog.field('Tìm tệp Cloud').fill('.pdf');
+    await dialog.field(file).check();
+    await dialog.press('Gắn tệp đã chọn');
+  };
+  await add('Làm bài', 'Tests Movers 2 book.pdf');
+  await add('Chữa bài', 'Tests Movers 2 key.pdf');
+  await add('Khởi động');
+  for (const position of [3, 2]) await builder.press(`Đưa hoạt động ${position} lên`);
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await builder.press('Xem như người học');
+  expect(await dialog.area.locator('li > b').allInnerTexts()).toEqual(['Khởi động', 'Làm bài']);
+  await page.keyboard.press('Escape');
+  await builder.press('Chuẩn bị cho lớp');
+  await builder.shows('Lưu cấu trúc trước khi chuẩn bị cho lớp.');
+  await builder.press('Lưu cấu trúc');
+  await builder.press('Chuẩn bị cho lớp');
+  await dialog.press('Phát lộ trình');
+  await dialog.shows('Chọn lớp nhận học liệu.');
+  await dialog.field('Lớp nhận').selectOption('A3-90');
+  await dialog.press('Chuẩn bị tệp nháp');
+  await dialog.shows('Đã chuẩn bị tệp nháp.');
+
+  const drafts = Object.entries((await demo.state()).collections.materials ?? {}).filter(
+    ([, { classId, sessionNo }]) => classId === 'A3-90' && sessionNo === 45,
+  );
+  expect(drafts.map(([, { title, kind }]) => [title, kind])).toEqual([
+    ['Làm bài', 'worksheet'],
+    ['Chữa bài', 'lessonPlan'],
+  ]);
+  await page.evaluate(`OEAuth.data.publishMaterial('${drafts[0]?.[0]}', true)`);
+  await dialog.press('Phát lộ trình');
+  await dialog.shows('Đã phát lộ trình cho lớp A3-90.');
+  await dialog.press('Mở học liệu của lớp');
+  await page.getByRole('heading', { name: 'Chữa bài' }).waitFor();
+
+  await learner.page.evaluate('QuiloSharedDemo.refresh()');
+  await open(learner.page, 'materials', { classId: 'A3-90', sessionNo: 45 });
+  const plan = learner.page.locator('.cb-learner-plan');
+  await expect
+    .poll(() => plan.locator('h2, li > b').allInnerTexts())
+    .toEqual(['Thi thử Movers', 'Khởi động', 'Làm bài']);
+  await plan.getByRole('button', { name: 'Mở học liệu' }).click();
+  await viewerOf(learner.page).says(/^Trang 1 \//);
+  expect([...admin.errors, ...learner.errors]).toEqual([]);
+}, 90_000);
