@@ -18,6 +18,15 @@ describe('one session', () => {
     expect(refusal).toEqual({ code: 'failed-precondition', message: expect.stringMatching(reason) });
   });
 
+  it('tells in its history why it was cancelled, the first time', async () => {
+    const { admin, documents } = cloudCentre();
+    for (const reason of ['Bão', 'Mưa']) await admin('sessionCancel', { sessionId: 'way01s18', reason });
+    expect(documents.get('sessions/way01s18/private/meta')).toMatchObject({
+      cancelReason: 'Bão',
+      history: [{ action: 'cancel', reason: 'Bão' }],
+    });
+  });
+
   it("passes with the key of its preview, which covers learners' clashes and rooms to check", async () => {
     const { admin, patch, documents, changes } = cloudCentre();
     patch('enrollments/A1-07_hv-33', { status: 'active' });

@@ -50,6 +50,15 @@ function placing(name: Placing) {
   };
 }
 
+/** The session's history tells why it was cancelled. The offline core keeps the reason only beside that. */
+function explainCancellation({ core, draft }: Work, id: string, reason: string): void {
+  if (draft.isEmpty) return;
+  const history = core.store
+    .get('sessionPrivate', id)
+    ?.history?.map((event) => (event.action === 'cancel' ? { ...event, reason } : event));
+  core.commit([{ collection: 'sessionPrivate', key: id, record: { history } }]);
+}
+
 export const schedule: Callables<
   Placing | 'sessionCancel' | 'sessionSetContent' | 'sessionStudentPreview' | 'adminScheduleConflicts'
 > = {
@@ -60,10 +69,13 @@ export const schedule: Callables<
   sessionCancel: {
     roles: admins,
     fingerprint: opFingerprint,
-    answer(input, work) {
+    async answer(input, work) {
       const { id, classId } = storedSession(work.core, input.sessionId);
-      work.audit = { sessionId: id, classId, reason: trimmed(input.reason) };
-      return offline(work.core, 'sessionCancel', input);
+      const reason = trimmed(input.reason);
+      const answer = await offline(work.core, 'sessionCancel', input);
+      if (reason) explainCancellation(work, id, reason);
+      work.audit = { sessionId: id, classId, reason };
+      return answer;
     },
   },
 
