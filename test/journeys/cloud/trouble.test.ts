@@ -2,7 +2,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { seedPassword } from '../../../src/provider/cloud/seed-accounts';
+import { shown } from '../../support/classes';
 import { type Cloud, newCloud, open } from '../../support/cloud';
+import { openClass } from '../../support/teaching';
 
 const patiently = { timeout: 60_000 };
 
@@ -116,4 +118,58 @@ test('a class that is taken from a teacher or a learner ends on their open pages
     globalThis.OEAuth?.data.saveSessionLog('WAY-01', 1, { taught: 'Muộn' }).catch((error) => error.code),
   );
   expect(saved).toBe('permission-denied');
+});
+
+test(
+  'a file whose upload lost its answer is handed in once, and opens as it was, as bytes',
+  patiently,
+  async () => {
+    const cloud = await newCloud();
+    cloud.set('assignments/anh', { classId: 'WAY-01', status: 'published', title: 'Ảnh', maxScore: 10 });
+    const { page } = await cloud.signIn('demo-hv-a');
+    await page.getByRole('link', { name: /^Xem toàn bộ/ }).click();
+    await page.locator('#oe-sub-open-anh').click();
+    const buffer = Buffer.from(Array.from({ length: 256 }, (_, byte) => byte));
+    await page
+      .locator('#oe-sub-file')
+      .setInputFiles({ name: 'Bài của Hà 100%.txt', mimeType: 'text/html', buffer });
+    const lost = cloud.lose('call', 'learnerWorkFile', { times: Number.POSITIVE_INFINITY });
+    await page.locator('#oe-sub-send').click();
+    await shown(page.locator('#oe-sub-notice'), /mạng|kết nối/);
+    lost.stop();
+    await page.locator('#oe-sub-send').click();
+    await shown(page, 'Đã nộp bản 1.');
+    expect(cloud.list('_files').filter(({ id }) => id.includes('%2Fanh%2F'))).toHaveLength(1);
+
+    const teacher = await cloud.signIn('demo-gv');
+    const opened = await teacher.page.evaluate(async () => {
+      const data = globalThis.OEAuth?.data;
+      const work = (await data?.listSubmissions({ classId: 'WAY-01' }))?.find(
+        (row) => row.assignmentId === 'anh',
+      );
+      const file = work && (await data?.openSubmissionFile(work));
+      const blob = await (await fetch(file?.href ?? '')).blob();
+      return [file?.title, blob.type, [...new Uint8Array(await blob.arrayBuffer())]];
+    });
+    expect(opened).toEqual(['Bài của Hà 100%.txt', 'application/octet-stream', [...buffer]]);
+  },
+);
+
+test('a teacher goes on grading when the question for their classes gets no answer', patiently, async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv');
+  await openClass(page, 'WAY-01');
+  await page.locator('#oe-asg-grade-way-bieu-do').click();
+  const comment = page.locator('#oe-grade-comment-demo-hv-a');
+  await comment.fill('Đang viết dở');
+  const lost = cloud.lose('call', 'gvMyClasses', { times: Number.POSITIVE_INFINITY });
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/gvMyClasses'));
+  cloud.update('classes/WAY-01', { room: 'Phòng 202' });
+  await failed;
+  lost.stop();
+  // The next question is asked only when the page has heard of the failure.
+  const answered = page.waitForResponse(/\/gvMyClasses$/);
+  cloud.update('classes/WAY-01', { room: 'Phòng 201' });
+  await answered;
+  expect(await comment.inputValue()).toBe('Đang viết dở');
 });
