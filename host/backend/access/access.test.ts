@@ -51,6 +51,13 @@ const centre: Readonly<Record<string, Data>> = {
   'materials/plan': { classId: '', programId: 'P01', visibility: 'teacher' },
   'materials/report': { ...report, status: 'published' },
   'materials/unsent': { ...report, status: 'draft' },
+  'certificates/older': { classId: 'A', studentUid: 'an', filePath: 'certificates/older/a.pdf' },
+  'certificates/revoked': {
+    status: 'revoked',
+    classId: 'A',
+    studentUid: 'an',
+    filePath: 'certificates/revoked/a.pdf',
+  },
   'certificates/c1': {
     studentUid: 'an',
     classId: 'B',
@@ -215,6 +222,8 @@ test.each([
   ['work/A/essay/an/a/t1/a.pdf', 'admin teacher an mother', 'an'],
   ['work/A/draft/an/a/t1/a.pdf', 'admin teacher an mother', ''],
   ['certificates/c1/v2/a.pdf', 'admin former an mother', ''],
+  ['certificates/older/a.pdf', 'admin teacher an mother', ''],
+  ['certificates/revoked/a.pdf', 'admin teacher', ''],
   ['certificates/c1/v1/a.pdf', 'admin', ''],
   ['site/news/open/a.pdf', all, 'admin'],
   ['site/news/draft/a.pdf', 'admin', 'admin'],

@@ -1,5 +1,6 @@
 /** Who may read and write which stored files from a browser. The right follows the folder; learners get class materials through a function. */
 import { entryOf } from '../../../src/common/record';
+import { learnerVisible } from '../../../src/rules/certificates';
 import type { NewFile } from '../store/files';
 import { readsMaterial } from './documents';
 import type { Rights } from './rights';
@@ -50,9 +51,12 @@ const folders: Readonly<Record<string, Folder>> = {
   'certificates-upload': { read: admin, write: admin, types: pictureOrPdf, final: true },
   certificates: {
     read(who, id, ...file) {
-      const { status, studentUid, classId, filePath } = who.record('certificates', id) ?? {};
-      const isShown = status === 'published' && filePath === ['certificates', id, ...file].join('/');
-      return who.isAdmin || (isShown && (who.standsFor(studentUid) || who.teaches(classId)));
+      const certificate = who.record('certificates', id);
+      if (certificate?.filePath !== ['certificates', id, ...file].join('/')) return who.isAdmin;
+      return (
+        who.teaches(certificate.classId) ||
+        (learnerVisible(certificate) && who.standsFor(certificate.studentUid))
+      );
     },
   },
   site: {
