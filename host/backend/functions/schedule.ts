@@ -53,9 +53,9 @@ function placing(name: Placing) {
 /** The session's history tells why it was cancelled. The offline core keeps the reason only beside that. */
 function explainCancellation({ core, draft }: Work, id: string, reason: string): void {
   if (draft.isEmpty) return;
-  const history = core.store
-    .get('sessionPrivate', id)
-    ?.history?.map((event) => (event.action === 'cancel' ? { ...event, reason } : event));
+  const history = list(core.store.get('sessionPrivate', id)?.history)
+    .map(fields)
+    .map((event) => (event.action === 'cancel' ? { ...event, reason } : event));
   core.commit([{ collection: 'sessionPrivate', key: id, record: { history } }]);
 }
 
