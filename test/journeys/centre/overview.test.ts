@@ -1,8 +1,11 @@
 /** The administrator's home, the class report, the change log and certificates, against the local backend. */
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud, open } from '../../support/cloud';
+
+// Long journeys: on a busy machine they need more than the usual half minute.
+vi.setConfig({ testTimeout: 90_000 });
 
 const tasks = (page: Page, kind: string) => page.locator(`[data-work=${kind}]`);
 

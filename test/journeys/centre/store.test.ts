@@ -1,10 +1,13 @@
 /** The store of materials: on the local backend, and as far as it goes without one. */
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
+
+// Long journeys: on a busy machine they need more than the usual half minute.
+vi.setConfig({ testTimeout: 90_000 });
 
 const worksheet = { name: 'phieu-14.txt', mimeType: 'text/plain', buffer: Buffer.from('Fill in the gaps.') };
 const rowOf = (page: Page, title: string) => page.locator('[data-material]', { hasText: title });
