@@ -44,10 +44,12 @@ test('a family link and its audit entry are written together, or not at all', as
 
 test('the change log loses no entry at a page border within one millisecond', async () => {
   const { cloud, data } = await asAdmin();
-  for (const id of ['c', 'a', 'b']) {
+  // Against the order of their ids, which would else make up for a time that is a microsecond off.
+  const newestFirst = [...'abcdefgh'];
+  for (const id of newestFirst) {
     cloud.set(`auditLog/${id}`, {
       action: 'close',
-      at: new Timestamp(1_700_000_000_000_000 + id.charCodeAt(0)),
+      at: new Timestamp(1_700_000_000_000_900 - id.charCodeAt(0)),
     });
   }
   const seen: string[] = [];
@@ -58,7 +60,7 @@ test('the change log loses no entry at a page border within one millisecond', as
     // As a page may keep it.
     cursor = JSON.parse(JSON.stringify(page.next));
   } while (cursor);
-  expect(seen).toEqual(['c', 'b', 'a']);
+  expect(seen).toEqual(newestFirst);
 });
 
 test('rooms are paged by name and found by code', async () => {
