@@ -17,7 +17,7 @@ export interface Script {
   readonly type?: string;
   /** Registered on the page alone, never as `module.exports`. */
   readonly pageOnly?: true;
-  /** The website's first screen is made with it, so it runs ahead of the others. It must not need them to load. */
+  /** The page's first screen is made with it, so it runs ahead of the others. It must not need them to load. */
   readonly early?: true;
   /** The phone's page only names it: few people need it, and they fetch it at its first use. */
   readonly onDemand?: true;
@@ -137,7 +137,22 @@ const portalRules = (...names: readonly string[]): Script[] =>
  * edition. Where a type is named, the shell runs without the script and says there what it calls of it.
  */
 export const phoneScripts: readonly Script[] = [
-  { name: 'i18n', global: 'QuiloI18n', source: 'mobile/language', type: phoneNeighbour('Language') },
+  {
+    name: 'english',
+    global: 'QuiloEnglish',
+    source: 'mobile/language/to-english',
+    pageOnly: true,
+    early: true,
+    onDemand: true,
+  },
+  {
+    name: 'i18n',
+    global: 'QuiloI18n',
+    source: 'mobile/language/index',
+    form: 'value',
+    pageOnly: true,
+    early: true,
+  },
   ...portalRules('materials', 'assign-ops', 'schedule-ops', 'cert-ops'),
   {
     name: 'domain/auth',

@@ -20,10 +20,13 @@ export async function writePhonePage(): Promise<void> {
     await writeSheet('fonts/fonts', await writePhoneFonts(`${target}/fonts`)),
     ...(await Promise.all(sheets.map((name) => writeSheet(name, sourceOf(name))))),
   ];
-  const scripts = phoneScripts.filter((script) => sourcesOf(script).length > 0).map(tagOf);
+  const scripts = phoneScripts.filter((script) => sourcesOf(script).length > 0);
+  const earlyTags = scripts.filter(({ early }) => early).map(tagOf);
+  const tags = scripts.filter(({ early }) => !early).map(tagOf);
   const page = readFileSync(`${home}/index.html`, 'utf8')
     .replace('<!-- styles -->', () => styles.filter(Boolean).join('\n'))
-    .replace('<!-- scripts -->', () => scripts.join('\n'));
+    .replace('<!-- early scripts -->', () => earlyTags.join('\n'))
+    .replace('<!-- scripts -->', () => tags.join('\n'));
   writeFileSync(`${target}/index.html`, page);
   for (const file of readdirSync(`${home}/images`))
     copyFileSync(`${home}/images/${file}`, `${target}/${file}`);

@@ -11,11 +11,6 @@ import type { Saved } from './editors/editor';
 /** HTML text in which records stand escaped. */
 type Markup = string;
 
-export interface Language {
-  control(): Markup;
-  apply(): void;
-}
-
 export interface Editors {
   /** Null for a screen that is not this script's; `editors/screens.ts` says which are. */
   render(runtime: PhoneRuntime, user: SignedUser, route: Route): Promise<Markup | null>;
