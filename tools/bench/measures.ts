@@ -2,7 +2,7 @@
 import { staffHosts } from '../../src/settings';
 import type { Take } from './lab';
 import { type Screen, start, weight } from './start';
-import { keystroke, operation } from './work';
+import { keystroke, operation, translation } from './work';
 
 interface Measure {
   readonly take: Take;
@@ -102,6 +102,7 @@ export const measures: Readonly<Record<string, Measure>> = {
   },
 
   'phone: the first signed-in screen, ms': { take: start(phoneHome), target: 1000 },
+  'phone: a painted screen into English, ms': { take: translation(phoneHome, 'audit'), target: frame },
   'phone: the whole page, KB': { take: weight(phoneHome, 'rest') },
 
   'provider: a read of the whole timetable, ms': {

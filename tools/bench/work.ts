@@ -83,3 +83,33 @@ export function operation(screen: Screen, call: (turn: number) => Promise<unknow
       return { value: median(costs) };
     });
 }
+
+/** What English adds to the paint of one of the phone's screens: from its markup in the page to its last text rewritten. */
+export function translation(start: Screen, screenName: string): Take {
+  return (lab) =>
+    lab.visit(start, async (page) => {
+      await open(page, start);
+      await page.evaluate(`QuiloNavigation.go('${screenName}')`);
+      await page.locator(`main[data-screen=${screenName}][aria-busy=false]`).waitFor();
+      const markup = await page.locator('#app').innerHTML();
+      await page.evaluate("QuiloNavigation.go('home'); QuiloI18n.setLanguage('en')");
+      await page.getByRole('button', { name: 'Account', exact: true }).first().waitFor();
+      const costs: number[] = [];
+      for (let turn = 0; turn < 9; turn += 1) costs.push(await page.evaluate(timeTranslation, markup));
+      return { value: median(costs) };
+    });
+}
+
+async function timeTranslation(markup: string): Promise<number> {
+  const screen = document.createElement('div');
+  screen.innerHTML = markup;
+  const source = screen.textContent;
+  document.body.append(screen);
+  const begun = performance.now();
+  // The page's observers are told before this goes on.
+  await Promise.resolve();
+  const cost = performance.now() - begun;
+  screen.remove();
+  if (screen.textContent === source) throw new Error('Nothing was translated.');
+  return cost;
+}

@@ -67,7 +67,7 @@ function fits(pattern: Pattern, text: string): boolean {
 
 function expressionOf(source: string): RegExp {
   const body = source.replace(/\{[#*,]?\}|[.*+?^$()|[\]\\]/g, (piece) => {
-    if (piece === '{#}') return '(\\d+(?:[.,]\\d+)?)';
+    if (piece === '{#}') return '(\\d+(?:[.,]\\d+)?|—)';
     return piece.length > 1 ? '(.+?)' : `\\${piece}`;
   });
   return new RegExp(`^${body}$`);

@@ -43,11 +43,11 @@ async function paint({ user, params, model, runtime: { read } }: View): Promise<
 function assignmentList(model: Model, work: Work, classId: string): Html {
   const isShown = (row: Assignment) => !classId || row.classId === classId;
   const count = model.assignments.filter(isShown).length;
-  const owner = work.staff ? 'lớp' : work.role === 'ph' ? 'con' : 'bạn';
+  const heading = work.staff ? 'Bài tập của lớp' : work.role === 'ph' ? 'Bài tập của con' : 'Bài tập của bạn';
   const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b));
   return html`${work.staff ? btn('Giao bài mới', 'assignmentEdit', { classId }, 'full') : ''}
     <div class="assignment-list" data-filter-group>
-      <div class="heading list-heading"><h2>Bài tập của ${owner}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
+      <div class="heading list-heading"><h2>${heading}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
       <div class="card filters">
         ${searchField('Tìm bài tập', 'Tìm tên bài hoặc nội dung')}
         ${choice(
@@ -96,8 +96,8 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
   return html`<article class="card assignment-list-card" data-search="${search}" data-class="${classId}" data-status="${state}" ${hiddenWhen(hidden)}>
     <div class="card-head">${icon('assignment')}${badge(`${text(classId)}${sessionNo ? ` · Buổi ${sessionNo}` : ''}`)}
       ${badge(stateLabels[state], styleOf(state, late))}</div>
-    <h3>${title}</h3>
-    ${whole ? html`<p class="attempt-text">${instructions || 'Chưa có yêu cầu chi tiết.'}</p>` : ''}
+    <h3 data-no-translate>${title}</h3>
+    ${whole ? html`<p class="${instructions ? 'attempt-text' : 'muted'}">${instructions || 'Chưa có yêu cầu chi tiết.'}</p>` : ''}
     <div class="facts">
       ${fact('timer', `${due === null ? 'Chưa đặt hạn nộp' : `Hạn nộp: ${dueLabel(due)}`}${late ? ' · Đã qua hạn' : ''}`)}
       ${fact('grade', `Thang điểm ${maxScore || 10}`)}

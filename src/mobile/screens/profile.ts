@@ -9,7 +9,7 @@ function paint({ user }: View): Html {
   const language = globalThis.QuiloI18n?.control();
   return html`${section(
     'Tài khoản đang sử dụng',
-    html`<h3>${user.name}</h3>
+    html`<h3 data-no-translate>${user.name}</h3>
       <p class="muted">${user.email}</p>
       <p>${globalThis.OEAuth?.roleLabels[user.role]}</p>
       <button type="button" class="btn full" data-signout>${edition.signOut}</button>`,

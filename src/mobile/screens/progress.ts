@@ -15,6 +15,7 @@ import {
 } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { selectHistoryTab, switchHistoryTab } from '../ui/lists/tabs';
+import { own } from '../ui/own';
 import type { Screen, View } from './screen';
 
 const tabs = [
@@ -85,7 +86,7 @@ function noteItem(model: Model, record: Attendance, session: SessionView | undef
     html: html`<div class="session-feedback-row">
       <div class="card-head"><div class="body"><b>${title}</b><small>${day}${session?.makeupOf ? ' · Học bù' : ''}</small></div>
         ${badge(status, status === 'Có mặt' ? 'teal' : 'amber')}</div>
-      <p class="${note ? '' : 'muted'}">${note || 'Giáo viên chưa ghi nhận xét cho buổi này.'}</p>
+      <p class="${note ? '' : 'muted'}">${own(note, 'Giáo viên chưa ghi nhận xét cho buổi này.')}</p>
     </div>`,
     search: [title, day, status, note].map(text).join(' '),
   };
@@ -95,9 +96,12 @@ export function gradeItem({ assignments }: Model, grade: Model['grades'][number]
   const { feedback, comment } = fields(grade);
   const assignment = assignments.find(({ id }) => id === grade.assignmentId);
   const title = `Điểm: ${globalThis.QuiloMobileLearning?.scoreLabel(grade, assignments) ?? text(grade.score)}`;
-  const remark = text(feedback || comment) || 'Chưa có nhận xét';
-  const sub = `${assignment?.title || 'Bài đã công bố'} · ${remark}`;
-  return { html: row(title, sub), search: `${title} ${sub}` };
+  const remark = text(feedback || comment);
+  const [unnamed, noRemark] = ['Bài đã công bố', 'Chưa có nhận xét'];
+  return {
+    html: row(title, html`${own(assignment?.title, unnamed)} · ${own(remark, noRemark)}`),
+    search: `${title} ${assignment?.title || unnamed} · ${remark || noRemark}`,
+  };
 }
 
 export function reportItem({
@@ -108,7 +112,7 @@ export function reportItem({
   suggest,
 }: Model['reports'][number]): HistoryItem {
   return {
-    html: html`<div class="row report-row"><div class="body"><b>${classId} · ${periodKey}</b>
+    html: html`<div class="row report-row"><div class="body" data-no-translate><b>${classId} · ${periodKey}</b>
       <p>${strengths}</p><small>${improve}</small><p>${suggest}</p></div></div>`,
     search: [classId, periodKey, strengths, improve, suggest].map(text).join(' '),
   };

@@ -3,6 +3,7 @@ import { courseEntry } from '../courses/entry';
 import { isMakeup, kindOf, lessonNo, lessonText } from '../model/session-facts';
 import { btn, displayDay, empty, sessionTeacher } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
+import { own } from '../ui/own';
 import { fact } from '../ui/parts';
 import { kindBadge } from '../ui/sessions';
 import type { Screen, View } from './screen';
@@ -30,7 +31,7 @@ function summary(view: View, found: SessionView): Html {
   const ofClass = classOf(view, found);
   return html`<section class="card session-summary">
     <div class="card-head"><span class="class-code">${classId}</span>${kindBadge(kindOf(found))}</div>
-    <div><h2>${ofClass?.programName || 'Buổi học'}</h2><p>Nội dung buổi ${lessonText(found)}</p></div>
+    <div><h2>${own(ofClass?.programName, 'Buổi học')}</h2><p>Nội dung buổi ${lessonText(found)}</p></div>
     <div class="facts">
       ${fact('calendar_month', displayDay(date))}
       ${fact('schedule', `${start} – ${end}`)}

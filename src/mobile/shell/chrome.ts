@@ -110,7 +110,7 @@ function sidebar({ runtime }: Shell, user: SignedUser, route: Route): Html {
 function identity(user: SignedUser): Html {
   const [letter = 'Q'] = user.name;
   return html`<span class="avatar" aria-hidden="true">${letter}</span>
-    <div class="body"><b>${user.name}</b><small>${roleLabel(user)}</small></div>`;
+    <div class="body"><b data-no-translate>${user.name}</b><small>${roleLabel(user)}</small></div>`;
 }
 
 function accountPanel(user: SignedUser): Html {

@@ -63,7 +63,7 @@ export function childStrip({ model }: Shell, user: SignedUser, { screen }: Route
   if (user.role !== 'ph' || !child || screen === 'home' || screen === 'profile') return '';
   const style = screen === 'materials' ? 'child-context-strip' : 'card child-in-view';
   return html`<section class="${style}" aria-label="Con đang xem">
-    <div class="body"><small>Đang xem</small><h2>${child.name}</h2></div>
+    <div class="body"><small>Đang xem</small><h2 data-no-translate>${child.name}</h2></div>
     <button type="button" class="iconbtn" ${link('home')} aria-label="Đổi con đang xem">${icon('swap_horiz')}</button>
   </section>`;
 }

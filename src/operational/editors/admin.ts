@@ -1,4 +1,5 @@
 /** `QuiloMobileAdmin` of the read-only window. The shell opens none of these screens. */
+
 import { adminEditors } from '../../mobile/editors/admin/editors';
 import {
   approvalForm,
@@ -6,10 +7,11 @@ import {
   type NamedLink,
   revocationForm,
 } from '../../mobile/editors/admin/family';
-import { card, heading, own } from '../../mobile/editors/parts/blocks';
+import { card, heading } from '../../mobile/editors/parts/blocks';
 import { note } from '../../mobile/editors/parts/form';
 import { badge } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
+import { own } from '../../mobile/ui/own';
 
 export const { render, save, allPages } = adminEditors({
   family: (visit) => familyScreen(visit, reviewCard),

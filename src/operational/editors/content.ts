@@ -1,13 +1,15 @@
 /** `QuiloMobileContent` of the read-only window: plain cards where the phone has searches, tabs and editors in place. */
+
 import { auditScreen } from '../../mobile/editors/content/audit';
 import { demoWords } from '../../mobile/editors/content/audit-words';
 import { contentEditors } from '../../mobile/editors/content/editors';
 import { type History, learnerScreen, rosterScreen } from '../../mobile/editors/content/learners';
 import { personScreen } from '../../mobile/editors/content/person';
 import { type NamedReport, reportLibrary } from '../../mobile/editors/content/report-library';
-import { card, dotted, heading, own, publicationLabel, rowLink } from '../../mobile/editors/parts/blocks';
+import { card, dotted, heading, publicationLabel, rowLink } from '../../mobile/editors/parts/blocks';
 import { btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
+import { own } from '../../mobile/ui/own';
 
 const auditWords = {
   lead: 'Lịch sử thay đổi được phép đọc của trung tâm. Mới nhất ở đầu danh sách.',

@@ -1,5 +1,6 @@
 /** `QuiloMobileWorkflows` of the read-only window. With the forms hidden, what the phone folds away stands open. */
-import { card, own } from '../../mobile/editors/parts/blocks';
+
+import { card } from '../../mobile/editors/parts/blocks';
 import { workflows } from '../../mobile/editors/workflows/editors';
 import {
   gradeForm,
@@ -12,6 +13,7 @@ import { journalScreen } from '../../mobile/editors/workflows/journal';
 import { assignmentBrief, versionHistory } from '../../mobile/editors/workflows/work';
 import { badge } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
+import { own } from '../../mobile/ui/own';
 
 export const { render, install } = workflows({
   journal: (visit) =>

@@ -1,10 +1,12 @@
 /** Puts learners into a class and takes them out. */
+
 import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, UserRow } from '../../../provider/contract';
 import { badge, btn } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { isCount, refuse, requireFilled, type Saved, type Saving } from '../editor';
-import { card, disclosure, filterList, heading, own, searchable } from '../parts/blocks';
+import { card, disclosure, filterList, heading, searchable } from '../parts/blocks';
 import { confirmation, form, note } from '../parts/form';
 import { classOf } from './class-form';
 import { activeAs, type OfficeVisit, personPicker } from './office';

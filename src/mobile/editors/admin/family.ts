@@ -1,10 +1,12 @@
 /** The links that let a parent see a child's records: proposed, checked and approved, revoked. */
+
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row, UserRow } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
 import { allPages } from '../../model/all-pages';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { refuse, requireFilled, type Saved, type Saving } from '../editor';
 import {
   card,
@@ -13,7 +15,6 @@ import {
   filterList,
   filterSelect,
   heading,
-  own,
   rowLink,
   searchable,
 } from '../parts/blocks';

@@ -1,5 +1,14 @@
 /** The change log's words for the fields and values of the records. */
 
+import { auditTable } from '../../../common/audit-actions';
+
+/** The log also holds what was done in the portal. Those rows have no label but the name of their action. */
+export const portalActions: ReadonlyMap<unknown, string> = new Map([
+  ...auditTable,
+  ['certPublish', 'Công bố chứng nhận'],
+  ['certRevoke', 'Thu hồi chứng nhận'],
+]);
+
 export const actionLabels = { create: 'Tạo mới', update: 'Cập nhật', delete: 'Xóa' };
 
 export const fieldLabels = {

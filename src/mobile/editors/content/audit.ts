@@ -1,10 +1,12 @@
 /** The change log: who changed what, and from what to what. */
+
 import { hhmm } from '../../../common/clock';
 import { entryOf, fields, list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { allPages } from '../../model/all-pages';
 import { badge } from '../../ui/blocks';
 import { type Html, html, type Part } from '../../ui/html';
+import { own } from '../../ui/own';
 import type { ClassesVisit } from '../editor';
 import {
   card,
@@ -13,12 +15,11 @@ import {
   filterList,
   filterSelect,
   heading,
-  own,
   resultCount,
   searchable,
 } from '../parts/blocks';
 import { note } from '../parts/form';
-import { actionLabels, demoWords, fieldLabels } from './audit-words';
+import { actionLabels, demoWords, fieldLabels, portalActions } from './audit-words';
 
 /** What turns the log's ids and codes into words. */
 interface Legend {
@@ -52,13 +53,18 @@ export async function auditScreen(
 
 function logEntry(entry: Unread, legend: Legend): Html {
   const { action, summary, targetLabel, targetId, actorName, actorUid } = entry;
-  const title = text(entry.entityLabel || summary || entry.type) || 'Thay đổi dữ liệu';
-  const actor = own(actorName || entry.byUid || actorUid, 'Chưa ghi người thực hiện');
+  const deed = portalActions.get(action);
+  const title = text(entry.entityLabel || summary || deed || entry.type) || 'Thay đổi dữ liệu';
+  const kind = entryOf(actionLabels, action) ?? (deed || !action ? 'Thay đổi' : text(action));
+  const actor = own(
+    actorName || legend.names.get(entry.byUid) || entry.byUid || actorUid,
+    'Chưa ghi người thực hiện',
+  );
   return searchable(
-    [summary, targetLabel, targetId, actorName, actorUid],
+    [summary || deed, targetLabel, targetId, actorName, actorUid],
     action,
     html`<div class="entry-text">
-      <div class="editor-heading"><h3>${title}</h3>${badge(entryOf(actionLabels, action) ?? (text(action) || 'Thay đổi'))}</div>
+      <div class="editor-heading"><h3>${title}</h3>${badge(kind)}</div>
       <p>${targetOf(entry, legend)}</p>
       <small class="muted">${dotted(timeOf(entry), actor)}</small>
       ${changes(entry, legend)}
@@ -67,7 +73,8 @@ function logEntry(entry: Unread, legend: Legend): Html {
 }
 
 function targetOf(entry: Unread, { codes }: Legend): Part {
-  if (entry.entity !== 'sessions') return own(entry.targetLabel || entry.targetId || entry.description);
+  if (entry.entity !== 'sessions')
+    return own(entry.targetLabel || entry.targetId || entry.description || entry.toClassId || entry.classId);
   const { classId, sessionNo } = fields(entry.after ?? entry.before);
   if (!classId) return 'Buổi học không còn thông tin';
   return dotted(`Lớp ${text(codes.get(classId) || classId)}`, sessionNo ? `Buổi ${text(sessionNo)}` : '');

@@ -1,4 +1,5 @@
 /** The life of a certificate in the office: a draft, its file, its publication, its revocation. */
+
 import { hhmm } from '../../../common/clock';
 import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
@@ -6,6 +7,7 @@ import { vietnamTime } from '../../../common/vietnam-time';
 import type { CertificateHistory, CertificateRow, Roster } from '../../../provider/contract';
 import type { CertificateEvent } from '../../../records';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import {
   attachmentLimit,
   type ClassesVisit,
@@ -16,7 +18,7 @@ import {
   type Saved,
   type Saving,
 } from '../editor';
-import { card, dotted, heading, own } from '../parts/blocks';
+import { card, dotted, heading } from '../parts/blocks';
 import {
   type Choice,
   deviceTime,

@@ -1,9 +1,11 @@
 /** How a form is told its class and its lesson. */
+
 import { finite } from '../../../common/number';
 import type { ClassRow } from '../../../provider/contract';
 import type { Html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { isCount, refuse, type Saving } from '../editor';
-import { disclosure, filterList, own, rowLink, searchable } from '../parts/blocks';
+import { disclosure, filterList, rowLink, searchable } from '../parts/blocks';
 import { ownChoice, select } from '../parts/form';
 
 export function classSelect(classes: readonly ClassRow[], chosen: unknown): Html {

@@ -202,6 +202,30 @@ describe('a certificate', () => {
   });
 });
 
+test("the portal's website item opens with its words, and an edit reaches them", async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  core.write('siteContent', 'faq__x', {
+    type: 'faq',
+    status: 'draft',
+    data: { q: 'Hỏi', a: 'Đáp', tag: 'x' },
+  });
+  await (await paint('content', { id: 'faq__x' })).save('siteContent', { title: 'Hỏi lại' });
+  expect(core.doc('siteContent', 'faq__x')).toMatchObject({
+    kind: 'faq',
+    data: { q: 'Hỏi lại', a: 'Đáp', tag: 'x' },
+  });
+});
+
+test("the change log names the portal's actions, and shows one that nobody knows as it is", async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  core.write('audit', 'one', { action: 'transferStudent', toClassId: 'WAY-01', atMs: 1 });
+  core.write('audit', 'two', { action: 'somethingNew', atMs: 2 });
+  const { text } = await paint('audit');
+  expect(text).toMatch(/Chuyển lớp\s*Thay đổi\s*WAY-01/);
+  expect(text).not.toContain('transferStudent');
+  expect(text).toContain('somethingNew');
+});
+
 test('a website item of another kind keeps it', async () => {
   const { paint, core } = await editorsOf('demo-admin');
   core.write('siteContent', 'one', { title: 'Hỏi', kind: 'faq', body: 'Đáp', status: 'archived' });

@@ -1,9 +1,11 @@
 /** The learners of a class, and one learner's history in it. */
+
 import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
 import { badge, btn, hiddenWhen } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { type ClassesVisit, refuse } from '../editor';
 import {
   avatar,
@@ -11,7 +13,6 @@ import {
   dotted,
   filterList,
   heading,
-  own,
   publicationLabel,
   rowLink,
   searchable,

@@ -1,10 +1,12 @@
 /** One file for one lesson of a class. Every edit returns it to a draft; publishing is a form of its own. */
+
 import { isStaffKind, materialKindLabels } from '../../../common/material-kinds';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRow, ListedMaterial } from '../../../provider/contract';
 import type { Material, MaterialKind } from '../../../records';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import {
   type ClassesVisit,
   isShared,
@@ -14,7 +16,7 @@ import {
   type Saved,
   type Saving,
 } from '../editor';
-import { dotted, own } from '../parts/blocks';
+import { dotted } from '../parts/blocks';
 import { type Choice, field, fileField, form, note, select, textArea } from '../parts/form';
 import { classSelect, lessonNumber } from './class-choice';
 

@@ -1,4 +1,5 @@
 /** One person of the centre: how to reach them, their family, how the learners among them do; and their account. */
+
 import { finite } from '../../../common/number';
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
@@ -6,8 +7,9 @@ import type { Row, UserRow } from '../../../provider/contract';
 import type { Enrollment, FamilyLink, Role } from '../../../records';
 import { badge, btn, empty } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { refuse, requireFilled, type Saved, type Saving, type Visit } from '../editor';
-import { card, dotted, heading, own, tile } from '../parts/blocks';
+import { card, dotted, heading, tile } from '../parts/blocks';
 import { field, form, note, select } from '../parts/form';
 
 const roleLabels: Readonly<Record<Role, string>> = {

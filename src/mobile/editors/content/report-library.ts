@@ -1,13 +1,15 @@
 /** Every progress report that the user may see; each opens in place. */
+
 import { collation, compareText, text } from '../../../common/text';
 import type { ClassRow, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import { badge, btn } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { emptyLine, fact, searchField } from '../../ui/parts';
 import type { ClassesVisit } from '../editor';
 import { inlineButton } from '../inline-button';
-import { dotted, filterSelect, own, publicationLabel, publicationLabels, resultCount } from '../parts/blocks';
+import { dotted, filterSelect, publicationLabel, publicationLabels, resultCount } from '../parts/blocks';
 import { type Choice, ownChoice } from '../parts/form';
 
 type Course = Readonly<{ key: string; name: string }>;

@@ -1,10 +1,12 @@
 /** Articles, pages and notices of the demo's website. */
+
 import { entryOf, fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import { btn } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { isShared, refuse, requireFilled, type Saved, type Saving, type Visit } from '../editor';
 import {
   card,
@@ -12,7 +14,6 @@ import {
   filterList,
   filterSelect,
   heading,
-  own,
   publicationLabel,
   publicationLabels,
   rowLink,
@@ -39,10 +40,36 @@ export async function siteScreen({ read, params }: Visit): Promise<Html> {
     )}`;
 }
 
+/** The portal's items keep their words under `data`, a question and its answer under names of their own. */
+function dataKeys({ data }: Row<SiteContent>) {
+  const keyAmong = (...keys: string[]) => keys.find((key) => typeof data?.[key] === 'string');
+  return { title: keyAmong('title', 'q'), body: keyAmong('body', 'a') };
+}
+
+function wordsOf(item: Row<SiteContent>) {
+  const { title, body } = dataKeys(item);
+  return {
+    title: title ? item.data?.[title] : item.title,
+    body: body ? item.data?.[body] : item.body || fields(item).content,
+  };
+}
+
+/** What keeps the website in step with an edit of one of the portal's items. */
+function editedData(item: Row<SiteContent> | undefined, title: string, body: string) {
+  if (!item?.data) return {};
+  const keys = dataKeys(item);
+  return {
+    data: {
+      ...item.data,
+      ...(keys.title && { [keys.title]: title }),
+      ...(keys.body && { [keys.body]: body }),
+    },
+  };
+}
+
 function itemEntry(item: Row<SiteContent>): Html {
   const { id, status } = item;
-  // The portal's items keep their words under `data`; their id tells a reader nothing.
-  const title = item.title || fields(item).name || item.data?.title || item.data?.q || id;
+  const title = wordsOf(item).title || fields(item).name || id;
   return searchable(
     [title],
     status,
@@ -51,15 +78,16 @@ function itemEntry(item: Row<SiteContent>): Html {
 }
 
 function itemForm(item?: Row<SiteContent>): Html {
-  const kind = item?.kind || 'article';
+  const kind = item?.kind || item?.type || 'article';
+  const words = item && wordsOf(item);
   const kept: readonly Choice[] = entryOf(kindLabels, kind) ? [] : [[kind, 'Mục hiện có']];
   return form(
     'siteContent',
     { id: item?.id ?? '' },
     [
-      field('Tiêu đề', 'title', item?.title),
+      field('Tiêu đề', 'title', words?.title),
       select('Loại nội dung', 'kind', [...Object.entries(kindLabels), ...kept], kind),
-      textArea('Nội dung', 'body', item?.body || fields(item).content),
+      textArea('Nội dung', 'body', words?.body),
       select('Trạng thái', 'publish', [...publishChoices, ['archived', 'Lưu trữ']], item?.status),
       note(
         isShared()
@@ -72,10 +100,12 @@ function itemForm(item?: Row<SiteContent>): Html {
 }
 
 export async function saveSiteItem(saving: Saving): Promise<Saved> {
-  const { write, context, value } = saving;
+  const { read, write, context, value } = saving;
   requireFilled(saving, ['title', 'body'], 'Nhập tiêu đề và nội dung.');
   const chosen = value('publish');
+  const stored = (await read('adminSiteContent')).find(({ id }) => id === context.id);
   await write('saveSiteContent', {
+    ...editedData(stored, value('title'), value('body')),
     ...(context.id ? { id: text(context.id) } : {}),
     title: value('title'),
     kind: value('kind'),

@@ -1,4 +1,4 @@
-import { own } from '../parts/blocks';
+import { own } from '../../ui/own';
 import { noFile } from '../parts/form';
 
 /** The browser's own words for a picker follow the device's language, so ours stand in their place. */

@@ -8,14 +8,7 @@ import { type Html, html, type Part, trusted } from '../../ui/html';
 import { emptyLine, searchField } from '../../ui/parts';
 import { type Choice, options } from './form';
 
-/** What somebody wrote, which is never translated; without it, the app's own words for its absence. */
-export function own(written: unknown, otherwise = ''): Html {
-  return text(written)
-    ? html`<span data-no-translate>${text(written)}</span>`
-    : html`<span>${otherwise}</span>`;
-}
-
-/** The same for a longer text, which keeps its line breaks. */
+/** Like `own` for a longer text, which keeps its line breaks. */
 export function ownParagraph(written: unknown, otherwise = ''): Html {
   return text(written)
     ? html`<p class="attempt-text">${text(written)}</p>`

@@ -1,12 +1,14 @@
 /** A teacher marks the current version of one learner's work. */
+
 import { finite } from '../../../common/number';
 import { text } from '../../../common/text';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Grade } from '../../../records';
 import { badge, empty, icon, link } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
+import { own } from '../../ui/own';
 import { refuse, type Saved, type Saving, type Visit } from '../editor';
-import { avatar, card, disclosure, dotted, heading, own } from '../parts/blocks';
+import { avatar, card, disclosure, dotted, heading } from '../parts/blocks';
 import { form, note, textArea } from '../parts/form';
 import {
   assignmentBrief,

@@ -1,11 +1,12 @@
 /** The session that a roll call or a journal is kept for. */
+
 import { text } from '../../../common/text';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { fact } from '../../ui/parts';
 import { refuse, type Saving, type Visit } from '../editor';
-import { own } from '../parts/blocks';
 
 /** What both forms carry as their context. `no` is the lesson taught: a make-up keeps that of the session it replaces. */
 export type LessonKey = Readonly<{ classId: string; no: number; sessionId: string }>;

@@ -1,11 +1,13 @@
 /** The roll of one session: one tap for each learner. */
+
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { AttendanceMark, SessionLearner } from '../../../provider/contract';
 import { empty } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import type { Visit } from '../editor';
-import { avatar, disclosure, own, tile } from '../parts/blocks';
+import { avatar, disclosure, tile } from '../parts/blocks';
 import { type Choice, form, note, options } from '../parts/form';
 import { readLesson } from './lesson';
 

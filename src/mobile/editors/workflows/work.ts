@@ -1,4 +1,5 @@
 /** An assignment and what was handed in for it, as the learner and the teacher both see them. */
+
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ListedAssignment, Row } from '../../../provider/contract';
@@ -9,9 +10,10 @@ import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { badge, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
+import { own } from '../../ui/own';
 import { eyebrow, fact } from '../../ui/parts';
 import type { Visit } from '../editor';
-import { heading, own, ownParagraph } from '../parts/blocks';
+import { heading, ownParagraph } from '../parts/blocks';
 
 export type Work = Row<Submission>;
 

@@ -12,4 +12,36 @@ export const inbox = {
   'Trang không hợp lệ.': 'The page is not valid.',
   'Danh sách thông báo không hợp lệ.': 'The list of notifications is not valid.',
   'Thiết bị không hợp lệ.': 'The device is not valid.',
+  'Thông báo cần kết nối LMS.': 'Notifications need a connection to the LMS.',
+  'Không tải được thông báo. Kiểm tra kết nối và thử lại.':
+    'Could not load the notifications. Check your connection and try again.',
+  'Chưa lưu trạng thái đã đọc.': 'Could not mark as read.',
+  'Nhận cập nhật học tập khi app ở nền.': 'Get learning updates while the app is in the background.',
+  'Đang bật thông báo Android cho con đang chọn.': 'Android notifications are on for the selected child.',
+  'Đang bật thông báo Android.': 'Android notifications are on.',
+  'Chưa kết nối nhận Android. Mở lại thông báo để thử lại.':
+    'Android notifications are not connected yet. Reopen the notifications to try again.',
+  'Đã tắt nhận thông báo trên thiết bị này.': 'Notifications are off on this device.',
+  'Đóng thông báo': 'Close notifications',
+  'Bật nhận': 'Turn on',
+  'Lọc thông báo': 'Filter notifications',
+  'Chưa đọc': 'Unread',
+  'Đánh dấu trang này đã đọc': 'Mark this page as read',
+  Trước: 'Previous',
+  Tiếp: 'Next',
+  'Cần xử lý': 'To do',
+  'Đã đọc': 'Read',
+  'Bạn đã xem hết thông báo hiện có.': 'You are all caught up.',
+  'Chưa có thông báo.': 'No notifications yet.',
+  'Chọn con đã được duyệt liên kết để xem thông báo.': 'Choose a linked child to see notifications.',
+  'Đang tải thông báo…': 'Loading notifications…',
+  'Tắt nhận': 'Turn off',
+  'Thông báo thuộc hồ sơ khác. Chọn đúng tài khoản hoặc con để xem.':
+    'This notification belongs to another profile. Switch to the right account or child to see it.',
+  'Thông báo đã thay đổi hoặc không còn quyền xem.':
+    'The notification has changed, or you can no longer see it.',
+  'Chưa mở được thông báo Android. Kiểm tra kết nối và thử lại trong hộp thông báo.':
+    'Could not open the Android notification. Check your connection and try again from the inbox.',
+  '{#} chưa đọc': '{#} unread',
+  '{#} thông báo': '{#} notification{s}',
 };

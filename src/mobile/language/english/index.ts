@@ -3,7 +3,7 @@
  * holes in the same order:
  *
  *   {}   a value that stays as it is, such as a name      {*}  a value that is translated too
- *   {#}  a number                                         {,}  a list of values that are translated
+ *   {#}  a number, or a dash for none                     {,}  a list of values that are translated
  *
  * On the English side `{s}` and `{es}` are endings that the number before them drops when it is 1. A text made of
  * parts with " · " between them, or of several sentences, needs no entry when its parts have theirs.

@@ -1,6 +1,7 @@
 import type { Model } from '../../model';
 import { badge, hiddenWhen, readableClassLabel } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import type { SetName } from '../clicks';
 import type { AudioSet, DisplayGroup, StaffAudioSet } from '../rules';
 import { isDraft } from '../rules/material';
@@ -66,7 +67,7 @@ export function staffAudioCard(
     <details class="fold quiet-fold">
       <summary>Kiểm tra &amp; phát hành bộ nghe</summary>
       <p>Nghe kiểm tra nội dung và quyền sử dụng trước khi phát cho học viên đã ghi danh.</p>
-      <ol>${rows.map((row) => html`<li>${row.title} · ${isDraft(row) ? 'Nháp' : 'Đã phát'}</li>`)}</ol>
+      <ol>${rows.map((row) => html`<li>${own(row.title)} · ${isDraft(row) ? 'Nháp' : 'Đã phát'}</li>`)}</ol>
       ${publishing(set)}
     </details>
     <div class="actions">

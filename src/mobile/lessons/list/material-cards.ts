@@ -36,8 +36,8 @@ export function materialCard(
   const place = `${readableClassLabel(model, classId)} · ${lessonTitle(lessonKeyOf(material))}`;
   const mayEdit = forStaff && !model.classes.find((row) => row.id === classId)?.sessionOnly;
   return html`<article class="card material-card" data-search="${title} ${classId} ${description}" data-class="${classId}" data-lesson="${filterKeyOf(material)}" ${hiddenWhen(!isSelected(material, selection))}>
-    ${cardHead(material.sourceType === 'url' ? 'link' : 'description', html`${badge(place)}<h3>${title}</h3>`)}
-    ${description ? html`<p class="muted">${description}</p>` : ''}
+    ${cardHead(material.sourceType === 'url' ? 'link' : 'description', html`${badge(place)}<h3 data-no-translate>${title}</h3>`)}
+    ${description ? html`<p class="muted" data-no-translate>${description}</p>` : ''}
     ${forStaff ? html`<div class="facts">${fact('folder', filePlace(material))}${standing(material)}</div>` : ''}
     <div class="actions">${opening(material)}${mayEdit ? inlineButton('Sửa & phát hành', 'materialEdit', { id }) : ''}</div>
   </article>`;

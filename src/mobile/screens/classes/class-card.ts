@@ -5,6 +5,7 @@ import type { Model, PhoneClass } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
 import { badge } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { fact } from '../../ui/parts';
 
 /** In the order of the filter. The phone names the states in fewer words than the portal. */
@@ -32,11 +33,11 @@ export function classCard(
   return html`<section class="card class-card" data-search="${[code, title, teachers].map(text).join(' ')}" data-status="${status}">
     <div class="card-head"><span class="class-code">${code}</span>
       ${badge(entryOf(statusLabels, status) ?? 'Chưa xác định trạng thái', status === 'paused' ? 'amber' : 'teal')}</div>
-    <h3>${title || 'Chưa có tên chương trình'}</h3>
+    <h3>${own(title, 'Chưa có tên chương trình')}</h3>
     <div class="facts">
-      ${fact('person', teachers || 'Chưa phân công giáo viên')}
-      ${fact('calendar_month', sched || 'Chưa có lịch định kỳ')}
-      ${fact('meeting_room', room || 'Chưa có phòng mặc định')}
+      ${fact('person', own(teachers, 'Chưa phân công giáo viên'))}
+      ${fact('calendar_month', own(sched, 'Chưa có lịch định kỳ'))}
+      ${fact('meeting_room', own(room, 'Chưa có phòng mặc định'))}
       ${Number.isFinite(count) ? fact('groups', `${count} học viên${places(row)}`) : ''}
     </div>
     ${

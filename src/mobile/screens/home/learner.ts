@@ -47,7 +47,7 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
       ${badge(date === today() ? 'Hôm nay' : shortDay(date), 'ink')}
     </div>
     <div class="hero-title">
-      <div><h2>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · Buổi ${lessonText(session)}</p></div>
+      <div><h2 data-no-translate>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · Buổi ${lessonText(session)}</p></div>
       ${edition.drawsLearner ? html`<img src="${learner}.svg" alt="" width="200" height="260">` : ''}
     </div>
     <div class="tiles">
@@ -91,7 +91,7 @@ function homework({ assignments, submissions }: Model): Html | '' {
       ${eyebrow('warning', 'BÀI TẬP CẦN LÀM')}
       ${isOverdue(due) ? badge('Quá hạn', 'amber') : ''}
     </div>
-    <div><h2>${next.title}</h2><p class="muted">${next.classId}</p></div>
+    <div><h2 data-no-translate>${next.title}</h2><p class="muted">${next.classId}</p></div>
     ${due === null ? html`<p class="muted">Chưa đặt hạn nộp.</p>` : fact('timer', `Hạn nộp: ${dueLabel(due)}`)}
     <div class="card-foot">
       <small>Xem yêu cầu trước khi nộp bài</small>

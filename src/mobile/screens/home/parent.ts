@@ -6,6 +6,7 @@ import type { Model } from '../../model';
 import { lessonText, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
+import { own } from '../../ui/own';
 import { eyebrow } from '../../ui/parts';
 import { teacherName } from './learner';
 
@@ -37,7 +38,7 @@ function children({ children: all }: Model, chosen: string): Html {
     <div class="heading"><h2>Hồ sơ con đang quản lý</h2><small>${all.length} hồ sơ đã duyệt</small></div>
     <div class="child-choice">${all.map(({ uid, name }) => {
       const active = uid === chosen;
-      return html`<button type="button" data-child="${uid}" aria-pressed="${String(active)}" ${trusted(active ? 'class="active"' : '')}>${icon(active ? 'verified' : 'school')}<span>${name}</span></button>`;
+      return html`<button type="button" data-child="${uid}" aria-pressed="${String(active)}" ${trusted(active ? 'class="active"' : '')}>${icon(active ? 'verified' : 'school')}${own(name)}</button>`;
     })}</div>
   </section>`;
 }
@@ -93,12 +94,12 @@ function results({ grades, reports, assignments }: Model): Html {
     </div>
     ${
       grade
-        ? html`<div><h2>${title || 'Bài đánh giá'}</h2><p class="muted">${text(grade.classId)}</p></div>
+        ? html`<div><h2>${own(title, 'Bài đánh giá')}</h2><p class="muted">${text(grade.classId)}</p></div>
           <p class="metric">${learning?.scoreLabel(grade, assignments)}</p>
-          <p>${text(feedback || comment) || 'Chưa có nhận xét kèm điểm.'}</p>`
+          <p>${own(feedback || comment, 'Chưa có nhận xét kèm điểm.')}</p>`
         : empty('Chưa có điểm được công bố.')
     }
-    ${report ? html`<p class="report-line"><b>${report.periodKey}</b> · ${report.strengths}</p>` : ''}
+    ${report ? html`<p class="report-line" data-no-translate><b>${report.periodKey}</b> · ${report.strengths}</p>` : ''}
     ${btn('Xem kết quả & nhận xét', 'progress', {}, 'line full')}
   </section>`;
 }

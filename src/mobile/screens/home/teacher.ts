@@ -32,7 +32,7 @@ function nextSession({ classes, seats }: Model, session: SessionView): Html {
     <div class="card-head">${icon('event_note')}<h2>Lịch dạy sắp tới</h2>${badge(shortDay(date), 'ink')}</div>
     <div class="teacher-next">
       <div>${badge(`CA ${start} – ${end}`)}
-        <h3>${ofClass?.programName || classId}</h3><p>${classId} · Buổi ${lessonText(session)}</p></div>
+        <h3 data-no-translate>${ofClass?.programName || classId}</h3><p>${classId} · Buổi ${lessonText(session)}</p></div>
       <p class="seats"><b>${seats[classId] ?? '—'}</b><small>Học viên</small></p>
     </div>
     <div class="card-foot">${fact('location_on', room || 'Chưa có phòng')}${btn('Mở buổi', 'session', { id }, 'line')}</div>

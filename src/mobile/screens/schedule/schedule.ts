@@ -132,7 +132,7 @@ export function sessionCard(model: Model, session: SessionView): Html {
   const { program, time, room, teacher } = factsOf(model, session);
   const lesson = lessonText(session);
   return html`<div class="agenda-card-head"><b>${time}</b>${kindBadge(kindOf(session))}</div>
-    <h4>${program || session.classId}</h4>
+    <h4 data-no-translate>${program || session.classId}</h4>
     ${badge(`${session.classId} · Buổi ${lesson}`)}
     <div class="agenda-facts">${fact('meeting_room', room)}${fact('person', teacher)}</div>
     ${btn(`Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
