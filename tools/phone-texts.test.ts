@@ -21,6 +21,7 @@ const neverShownAlone = [
   '{} trước',
   '{} sau',
   'Ôn tập $1',
+  'Tìm {}',
   'Tìm trong {}',
   'Buổi {} {}',
   '{} {} có thể chọn',

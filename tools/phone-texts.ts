@@ -16,7 +16,7 @@ export interface PhoneText {
 
 const accented = /[À-ÃÈ-ÊÌÍÒ-ÕÙÚÝà-ãè-êìíò-õùúýĂăĐđĨĩŨũƠơƯưẠ-ỹ]/;
 const unaccented =
-  /(^|\s)(xem|nghe|trang|sau|sao|cho|con|ghi|danh|giao|quay|tin|chung|xong|theo|trong)(\s|$)/i;
+  /(^|[\s–])(anh|ca|xem|nghe|trang|sau|sao|cho|con|ghi|danh|giao|quay|tin|chung|xong|theo|trong)(\s|$)/i;
 
 export function isVietnamese(text: string): boolean {
   return accented.test(text) || (unaccented.test(text) && /[A-Z\s]/.test(text));

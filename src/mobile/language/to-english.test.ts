@@ -41,6 +41,7 @@ test.each([
   '__proto__',
   'Một câu  lạ · chưa ai dịch',
   'Lớp mình hôm nay rất vui.',
+  'Lớp học của con',
 ])('%j stays as it is', (text) => {
   expect(translate(text)).toBe(text);
 });

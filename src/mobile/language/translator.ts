@@ -59,10 +59,12 @@ export function translator(dictionary: Dictionary): (text: string) => string {
 
 function fits(pattern: Pattern, text: string): boolean {
   if (!pattern.words.every((words) => text.includes(words))) return false;
-  // "Lớp {}" is a label: it would make half English of any unknown sentence that begins like it.
-  if (/\p{Ll}\.$/u.test(text) && !/[.:]/.test(pattern.source)) return false;
   pattern.expression ??= expressionOf(pattern.source);
-  return pattern.expression.test(text);
+  const lastValue = pattern.expression.exec(text)?.pop();
+  if (lastValue === undefined) return false;
+  // "Lớp {}" is a label before a name. It would make half English of any phrase that merely begins like it.
+  const isLabel = /^[^:{]+\{\*?\}$/.test(pattern.source);
+  return !(isLabel && /^\p{Ll}/u.test(lastValue) && /[À-ỹ]/.test(lastValue));
 }
 
 function expressionOf(source: string): RegExp {

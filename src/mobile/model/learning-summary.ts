@@ -1,9 +1,11 @@
 /** A learner's attendance and latest grade in one class, as the home and progress screens sum them up. */
+
 import { fields, type Loose, type Rows } from '../../common/record';
 import { trimmed } from '../../common/text';
 import type { Assignment, Attendance, Grade } from '../../records';
 import { icon } from '../ui/blocks';
 import { html } from '../ui/html';
+import { own } from '../ui/own';
 
 type GivenGrade = Loose<Grade> & {
   readonly published?: unknown;
@@ -102,7 +104,7 @@ export function scoreLabel(
 /** Two tiles as HTML text. */
 export function render(model: LearningModel, classId: unknown): string {
   const { known, present, rate, grade } = summary(model, classId);
-  const title = trimmed(assignmentOf(grade?.assignmentId, model.assignments)?.title) || 'Bài đã công bố';
+  const title = own(trimmed(assignmentOf(grade?.assignmentId, model.assignments)?.title), 'Bài đã công bố');
   return html`<div class="learning-stats">
     <div class="tile"><span class="tile-label">${icon('fact_check')}Chuyên cần</span>
       <b>${rate === null ? '—' : `${rate}%`}</b>

@@ -35,7 +35,7 @@ function summary(view: View, found: SessionView): Html {
     <div class="facts">
       ${fact('calendar_month', displayDay(date))}
       ${fact('schedule', `${start} – ${end}`)}
-      ${fact('meeting_room', room || 'Chưa có phòng')}
+      ${fact('meeting_room', own(room, 'Chưa có phòng'))}
       ${fact('person', sessionTeacher(view.model, found, ofClass))}
     </div>
   </section>`;

@@ -1,8 +1,10 @@
 /** How the screens show sessions. */
+
 import type { SessionView } from '../../runtime/phone';
 import { kindLabels, type SessionKind, today } from '../model/session-facts';
 import { badge, displayDay, row } from './blocks';
-import type { Html } from './html';
+import { type Html, html } from './html';
+import { own } from './own';
 import { pageSize } from './usability/pager';
 
 const kindStyles = { scheduled: 'teal', cancelled: 'amber', makeup: '' } as const;
@@ -19,11 +21,11 @@ export function pageOfToday(sessions: readonly SessionView[]): number {
 }
 
 export function sessionRow(session: SessionView): Html {
-  const place = session.room || 'Chưa có phòng';
+  const place = own(session.room, 'Chưa có phòng');
   const off = session.status === 'cancelled' ? ' · Đã nghỉ' : '';
   return row(
     `${session.classId} · ${session.start}–${session.end}`,
-    `${displayDay(session.date)} · ${place}${off}`,
+    html`${displayDay(session.date)} · ${place}${off}`,
     'session',
     { id: session.id },
   );

@@ -106,7 +106,7 @@ test('the viewer, the inbox, the course builder and the library are English too'
   await button('Add activity').waitFor();
   await look('builder');
   await open(page, 'materials', { classId: 'KA-90' });
-  await page.getByRole('button', { name: /Course library/ }).click();
+  await press('Syllabus lessons');
   await page.getByRole('dialog').getByRole('button', { name: 'Close the library' }).waitFor();
   await page.getByText('Loading the catalogue…').waitFor({ state: 'hidden' });
   await look('library');

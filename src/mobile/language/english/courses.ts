@@ -4,6 +4,12 @@ export const courses = {
   'Lời từ tài liệu gốc, trang {}': 'Transcript from the original document, page {}',
   'Lời từ âm thanh; tên Test đối chiếu tài liệu, trang {}':
     'Transcribed from the audio; test name checked against the document, page {}',
+  'Chữ {}': 'Letter {}',
+  'Giới thiệu': 'Introduction',
+  '{#}. Giới thiệu': '{#}. Introduction',
+  'Lời bài nghe': 'Transcript',
+  'Lời bài nghe · Transcript': 'Transcript',
+  'Đọc và viết {}': 'Read and write {}',
   'Test tham khảo riêng; không phát nối sang Test khác. Bài chính của buổi vẫn ở phía trên.':
     "A separate test for reference; it does not play on into another test. The session's main lesson is still above.",
   'Bài tập {#}': 'Exercise {#}',

@@ -1,5 +1,8 @@
 /** The four home screens. */
 export const home = {
+  'Học viên:': 'Student:',
+  'Giáo viên:': 'Teacher:',
+  'CA {} – {}': 'SESSION {} – {}',
   'Chưa có điểm hợp lệ': 'No valid grade yet',
   '{} (chưa có thang điểm)': '{} (no maximum score)',
   'Bài đã công bố': 'Published work',
@@ -28,7 +31,7 @@ export const home = {
   'Theo trạng thái hồ sơ lớp': 'By recorded class status',
   'Lớp sắp bắt đầu': 'Starting soon',
   'Trong 60 phút tới': 'In the next 60 minutes',
-  'Ca bù đã xếp': 'Make-ups scheduled',
+  'Ca bù đã xếp': 'Make-ups',
   'Sắp tới, đã có phòng & GV': 'Upcoming, with room & teacher',
   'Buổi thiếu phòng': 'Without a room',
   'Trong lịch sắp tới': 'In the upcoming schedule',

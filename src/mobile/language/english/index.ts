@@ -44,5 +44,5 @@ export const rooms = {
   teachingEditors,
 };
 
-/** Words that name a state in most places, and something else on a button or beside a field. */
-export const onControls = { 'Tạm dừng': 'Pause', Đóng: 'Close', 'Kết thúc': 'End' };
+/** Words that mean something else on a button or beside a field. */
+export const onControls = { 'Tạm dừng': 'Pause', Đóng: 'Close', 'Kết thúc': 'End', 'Cá nhân': 'Profile' };

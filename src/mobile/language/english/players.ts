@@ -2,6 +2,7 @@
 export const players = {
   '{#} giây': '{#} second{s}',
   'Nhấn Tiếp tục nghe để phát.': 'Press Resume to play.',
+  'Anh–Anh': 'British English',
   'Đăng nhập để nghe học liệu.': 'Sign in to listen to materials.',
   'Đoạn nghe': 'Track',
   'Tự động': 'Automatic',
@@ -46,7 +47,6 @@ export const players = {
   'Nguồn câu luyện đã thay đổi; cần đối chiếu lại.':
     "The sentence's source has changed; it needs reviewing again.",
   'Kích thước bài luyện không khớp nguồn.': "The exercise's size does not match its source.",
-  'Lời bài nghe · Transcript': 'Transcript',
   'Đang nạp lời bài nghe…': 'Loading the transcript…',
   'Chưa có tài liệu lời bài nghe được phép xem.': 'There is no transcript that you can open.',
   'Chưa đọc được lời bài nghe.': 'Could not read the transcript.',

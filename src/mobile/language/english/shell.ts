@@ -60,7 +60,6 @@ export const shell = {
   'Thu gọn': 'Collapse',
   'Vui lòng chờ thao tác hoàn tất.': 'Please wait for the action to finish.',
   'Mở {*}': 'Open {*}',
-  'Tìm {*}': 'Search {*}',
   'Chưa có ngày': 'No date yet',
   'Chưa phân công giáo viên': 'No teacher assigned',
   'Giáo viên đã phân công': 'Assigned teacher',

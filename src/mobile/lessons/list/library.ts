@@ -4,6 +4,7 @@ import { compareText } from '../../../common/text';
 import type { View } from '../../screens/screen';
 import { btn, hiddenWhen } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { emptyLine, searchField } from '../../ui/parts';
 import { lessons } from '../load-script';
 import { resumeStore, resumeStrip } from '../resume-card';
@@ -53,6 +54,12 @@ function availability({ className, available, total, ranges }: Availability): Ht
   </details>`;
 }
 
+/** The titles in a lesson's label are their authors' words; only what stands in for them, or counts the rest, is ours. */
+function topics(label: string): Html {
+  const [ours = ''] = /^(Luyện nghe|Tài liệu buổi học)$| · \+\d+ nội dung khác$/.exec(label) ?? [];
+  return html`${own(label.slice(0, label.length - ours.length))}${ours}`;
+}
+
 function lessonRow(group: LessonGroup, isShown: boolean, isLast: boolean): Html {
   const { classId, lesson, count, readyCount } = group;
   const facts = [
@@ -62,7 +69,7 @@ function lessonRow(group: LessonGroup, isShown: boolean, isLast: boolean): Html 
   ];
   return html`<tr class="${isLast ? 'last-lesson' : ''}" data-search="${group.search}" data-class="${classId}" data-lesson="${lesson}" ${hiddenWhen(!isShown)}>
     <th scope="row"><b>${group.title}</b><small>${group.className}</small></th>
-    <td><span>${group.contentLabel || 'Tài liệu buổi học'}</span><small>${facts.filter(Boolean).join(' · ')}</small></td>
+    <td><span>${topics(group.contentLabel || 'Tài liệu buổi học')}</span><small>${facts.filter(Boolean).join(' · ')}</small></td>
     <td>${btn(isLast ? 'Tiếp tục' : 'Mở', 'materials', { classId, sessionNo: lesson }, isLast ? 'teal' : 'line')}</td>
   </tr>`;
 }

@@ -4,6 +4,7 @@ import type { Model, PhoneClass } from '../../model';
 import { lessonNo, lessonText } from '../../model/session-facts';
 import { badge, btn, displayDay, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { emptyLine, searchField } from '../../ui/parts';
 import { kindBadge, pageOfToday } from '../../ui/sessions';
 import type { View } from '../screen';
@@ -44,7 +45,7 @@ function sessionCard(session: SessionView): Html {
   return html`<section class="card class-session" data-search="${search}">
     <div class="card-head">${icon(cancelled ? 'event_busy' : 'event')}<div class="body"><b>${day}</b><span>${start}–${end}</span></div>
       ${kindBadge(cancelled ? 'cancelled' : makeupOf ? 'makeup' : 'scheduled')}</div>
-    <div><h3>Buổi ${lessonText(session)}</h3><p class="muted">${room || 'Chưa có phòng'}</p></div>
+    <div><h3>Buổi ${lessonText(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>
     ${btn('Mở buổi học', 'session', { id }, 'line full')}
   </section>`;
 }

@@ -7,6 +7,7 @@ import { isMakeup, isUpcoming, lessonText } from '../../model/session-facts';
 import { badge, btn, displayDay, empty, icon, link, section } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
+import { own } from '../../ui/own';
 import { sessionRow } from '../../ui/sessions';
 
 const hour = 3_600_000;
@@ -85,7 +86,7 @@ function needsMakeup({ status, makeupOf, makeupBy }: SessionView, sessions: Mode
 }
 
 function linkTask({ people }: Model, row: Model['links'][number]): Html {
-  const nameOf = (id: unknown) => people.find(({ uid }) => id && uid === id)?.name || 'Hồ sơ chưa có tên';
+  const nameOf = (id: unknown) => own(people.find(({ uid }) => id && uid === id)?.name, 'Hồ sơ chưa có tên');
   return html`<section class="card task">
     <div class="card-head">${icon('family_restroom')}<div class="body"><h3>Liên kết phụ huynh</h3><small>Hồ sơ chờ xác minh</small></div>${badge('Chờ duyệt', 'amber')}</div>
     <div><b>${nameOf(row.parentUid || row.parentPersonId)}</b>

@@ -9,6 +9,7 @@ import { hasFile } from '../../model/material-file';
 import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
 import { badge, btn, empty, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
+import { own } from '../../ui/own';
 import { eyebrow, fact } from '../../ui/parts';
 
 export function learnerHome(model: Model, user: SignedUser, next: SessionView | undefined): Html {
@@ -52,7 +53,7 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
     </div>
     <div class="tiles">
       <div class="tile"><small>Thời gian</small><b>${start} – ${end}</b></div>
-      <div class="tile"><small>Địa điểm</small><b>${room || 'Chưa có phòng'}</b></div>
+      <div class="tile"><small>Địa điểm</small><b>${own(room, 'Chưa có phòng')}</b></div>
     </div>
     ${fact('co_present', html`Giáo viên: ${teacherName(model, session)}`)}
     ${

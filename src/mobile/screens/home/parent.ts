@@ -48,7 +48,7 @@ function schedule(model: Model, session: SessionView): Html {
   return html`<section class="card parent-schedule">
     <div class="card-head">${icon('event_available')}<h2>Lịch học sắp tới</h2>${badge(shortDay(date))}</div>
     <div class="tiles">
-      <div class="tile"><small>Ca học</small><b>${start} – ${end}</b><small>${room || 'Chưa có phòng'} · <span class="nowrap">${classId}</span></small></div>
+      <div class="tile"><small>Ca học</small><b>${start} – ${end}</b><small>${own(room, 'Chưa có phòng')} · <span class="nowrap">${classId}</span></small></div>
       <div class="tile"><small>Giáo viên phụ trách</small><b class="name">${teacherName(model, session)}</b><small>Buổi ${lessonText(session)}</small></div>
     </div>
     ${btn('Xem buổi học', 'session', { id }, 'line full')}

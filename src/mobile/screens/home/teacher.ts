@@ -6,6 +6,7 @@ import { lessonText, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, link, section } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
+import { own } from '../../ui/own';
 import { fact } from '../../ui/parts';
 
 export function teacherHome(model: Model, next: SessionView | undefined, tasks?: Html): Html {
@@ -35,7 +36,7 @@ function nextSession({ classes, seats }: Model, session: SessionView): Html {
         <h3 data-no-translate>${ofClass?.programName || classId}</h3><p>${classId} · Buổi ${lessonText(session)}</p></div>
       <p class="seats"><b>${seats[classId] ?? '—'}</b><small>Học viên</small></p>
     </div>
-    <div class="card-foot">${fact('location_on', room || 'Chưa có phòng')}${btn('Mở buổi', 'session', { id }, 'line')}</div>
+    <div class="card-foot">${fact('location_on', own(room, 'Chưa có phòng'))}${btn('Mở buổi', 'session', { id }, 'line')}</div>
   </section>`;
 }
 
@@ -52,10 +53,10 @@ function quickActions({ id }: SessionView): Html {
 function ownClass({ seats, summaries }: Model, { id, code, programName, room, sched }: PhoneClass): Html {
   const progress = classProgress(summaries.find(({ classId }) => classId === id));
   return html`<section class="card teacher-class">
-    <div class="card-head"><div class="body"><h3>${programName || code}</h3><small>${code}</small></div>
+    <div class="card-head"><div class="body"><h3 data-no-translate>${programName || code}</h3><small>${code}</small></div>
       <button type="button" class="iconbtn" aria-label="Mở lớp ${code}" ${link('classes', { id })}>${icon('school')}</button></div>
-    <p>${seats[id] ?? '—'} học viên · ${room || 'Chưa có phòng'}</p>
-    <p class="muted">${sched || 'Chưa có lịch định kỳ'}</p>
+    <p>${seats[id] ?? '—'} học viên · ${own(room, 'Chưa có phòng')}</p>
+    <p class="muted">${own(sched, 'Chưa có lịch định kỳ')}</p>
     <div class="progress-caption"><span>Tiến độ trên hồ sơ lớp</span>
       <b>${progress ? `${progress.done}/${progress.total} buổi (${progress.percent}%)` : 'Chưa đủ dữ liệu'}</b></div>
     ${progress ? progressBar(progress, `Tiến độ lớp ${code}`) : ''}
