@@ -1,5 +1,7 @@
 /** The course builder. */
 export const builder = {
+  'Khóa học của': 'Courses at',
+  'Khóa học của {}': 'Courses at {}',
   'Đọc / xem bài': 'Read / view',
   'Luyện tập': 'Practice',
   'Học viên & phụ huynh': 'Students & parents',
@@ -28,7 +30,6 @@ export const builder = {
   'Không gian học liệu': 'Materials workspace',
   'Xây dựng khóa học': 'Course builder',
   'Học liệu của lớp': 'Class materials',
-  'Khóa học của {}': 'Courses at {}',
   'Xây lộ trình từ từng buổi. Chuẩn bị nội dung rồi phát cho lớp.':
     'Build the course session by session. Prepare the content, then publish it to a class.',
   'Tìm khóa học': 'Search courses',
