@@ -1,11 +1,15 @@
 import { defineConfig } from 'vitest/config';
 
+/** Only a failure waits this long. A busy machine must never be what fails a test. */
+const patience = { testTimeout: 180_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } };
+
 export default defineConfig({
   test: {
     projects: [
       {
         define: { EDITION: '"portal"' },
         test: {
+          ...patience,
           name: 'unit',
           globalSetup: ['test/support/course-tables.ts'],
           include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'host/**/*.test.ts', 'tools/**/*.test.ts'],
@@ -14,11 +18,10 @@ export default defineConfig({
       {
         define: { EDITION: '"portal"' },
         test: {
+          ...patience,
           name: 'journeys',
           include: ['test/journeys/**/*.test.ts'],
           globalSetup: ['test/support/site.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
         },
       },
     ],

@@ -1,21 +1,25 @@
-import { existsSync, watch } from 'node:fs';
+import { watch } from 'node:fs';
+import { accounts } from '../demo/people';
+import { password } from '../demo/settings';
 import { localCloud } from '../host/backend/start';
-import type { Mount } from '../host/mount';
+import type { Address, Mount } from '../host/mount';
 import { listen, siteServer } from '../host/server';
 import { localSharedDemo } from '../host/shared-demo';
+import { roleLabels } from '../src/provider/roles';
 import { buildFreshSite, buildSite } from './build';
 
 const pages = [
-  ['lms/index.html', '/lms/', 'the website and the portal'],
-  ['lms/course-materials.html', '/lms/course-materials', 'the printable course materials'],
-  ['mobile/index.html', '/mobile/', 'the phone app'],
-  ['mobile/index.html', '/mobile/?host', 'the phone app as in its Android host'],
+  ['/lms/', 'the website and the portal; take a role in the DEMO bar'],
+  ['/lms/course-materials', 'the printable course materials'],
+  ['/mobile/', 'the phone app'],
+  ['/mobile/?host', 'the phone app as in its Android host'],
 ] as const;
 
 await buildFreshSite();
 
 /** What shares the site's server. */
-const mounts: readonly Mount[] = [...(await localCloud()), ...localSharedDemo()];
+const [cloud, sharedDemo] = [await localCloud(), localSharedDemo()];
+const mounts = [...cloud, ...sharedDemo];
 
 // QUILO_LISTEN=0.0.0.0 opens the site to the network, for a try on a real phone.
 const { PORT, QUILO_LISTEN } = process.env;
@@ -25,15 +29,23 @@ const origin = await listen(siteServer({ mounts }), Number(PORT || 8080), QUILO_
     process.exit(1);
   },
 );
-for (const [file, path, title] of pages) {
-  if (existsSync(`dist/${file}`)) console.log(`${origin}${path}  ${title}`);
-}
-for (const [url, title] of mounts.flatMap(({ addresses }) => addresses?.(origin) ?? [])) {
-  console.log(`${url}  ${title}`);
+const addressesOf = (served: readonly Mount[]) =>
+  served.flatMap(({ addresses }) => addresses?.(origin) ?? []);
+print([
+  ...pages.map(([path, title]): Address => [origin + path, title]),
+  ...addressesOf(sharedDemo),
+  ...accounts.map(
+    ({ email, role, name }): Address => [`    ${email}  ${password}`, `${roleLabels[role]} ${name}`],
+  ),
+]);
+print(addressesOf(cloud));
+
+function print(rows: readonly Address[]): void {
+  console.log(['', ...rows.map(([way, title]) => `${way.padEnd(48)}  ${title}`)].join('\n'));
 }
 
 let timer: NodeJS.Timeout | undefined;
-for (const folder of ['src', 'demo', 'assets'].filter((name) => existsSync(name))) {
+for (const folder of ['src', 'demo', 'assets']) {
   watch(folder, { recursive: true }, (_, file) => {
     if (file?.endsWith('globals.d.ts')) return;
     clearTimeout(timer);
