@@ -164,3 +164,33 @@ test('a month is laid out as a series and then moved by a week; retries write no
   expect(cloud.list('sessions')).toContainEqual(expect.objectContaining(handedOver));
   expect(errors).toEqual([]);
 });
+
+test('a session that was moved without an answer is not moved again by the next preview', async () => {
+  const { cloud, page } = await office();
+  const dialog = dialogOf(page);
+  const hours = { startMin: 300, endMin: 345, slot: '05:00–05:45', status: 'scheduled' };
+  for (const after of [0, 1, 2])
+    cloud.set(`sessions/dawn${after}`, {
+      ...hours,
+      date: day(after),
+      classId: 'A3-90',
+      room: '',
+      staffUid: '',
+    });
+
+  await page.locator('#oe-open-bulkmove').click();
+  await fill(page, 'bm', { class: 'a3-90', shift: '7' });
+  await page.locator('#oe-bm-list').click();
+  await dialog.getByRole('checkbox').first().waitFor();
+  await page.locator('#oe-bm-all').click();
+  await page.locator('#oe-bm-preview').click();
+  cloud.refuse('call', 'sessionMove');
+  cloud.lose('call', 'sessionMove');
+  await page.locator('#oe-bm-run').click();
+  await shown(dialog, /^Đã dời 1\/3 .+ 2 lỗi/);
+  await page.locator('#oe-bm-preview').click();
+  await shown(dialog, /^Xem trước 1 buổi .+ đã dời trước đó trong lô 2/);
+  await page.locator('#oe-bm-run').click();
+  await shown(dialog, /^Đã dời 3\/3/);
+  expect(stored(cloud)).toEqual([7, 8, 9].map((after) => `${day(after)} 05:00–05:45 scheduled -`));
+});

@@ -28,6 +28,8 @@ export interface Batch {
   /** These belong to the preview, whereas `moved` and the key last as long as the batch. */
   readonly runs: Readonly<Record<Session['id'], RowRun>>;
   readonly moved: Readonly<Record<Session['id'], BulkTarget>>;
+  /** Where the rows that failed were to go. One that only lost its answer stands there now. */
+  readonly tried: Readonly<Record<Session['id'], BulkTarget>>;
   readonly key: string;
   readonly error: string;
   readonly listError: string;
@@ -71,6 +73,18 @@ export function rowsToRun(batch: Batch) {
     .filter((row) => isAllowed(batch, row) && !entryOf(batch.moved, row.id))
     .flatMap(({ target, order, ...row }) => (target && order !== undefined ? { ...row, target, order } : []))
     .sort((a, b) => a.order - b.order);
+}
+
+/** The rows that a new preview finds where a failed try was to put them. It would move them a second time. */
+export function arrivedIn({ tried }: Batch, { rows }: BulkPreview): Batch['moved'] {
+  return Object.fromEntries(
+    rows.flatMap(({ id, expect }) => {
+      const target = entryOf(tried, id);
+      return target && expect && globalThis.OEBulkMove?.expectDiff(expect, target) === ''
+        ? [[id, target]]
+        : [];
+    }),
+  );
 }
 
 /** Accounts for every session that was selected in this batch. */

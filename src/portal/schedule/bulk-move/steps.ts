@@ -1,5 +1,6 @@
 /** Sessions are listed and chosen, the server previews their move, and then they are moved one after another. */
 import { newId } from '../../../common/id';
+import { mapped } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { BulkList, SessionMoveInput } from '../../../provider/contract';
 import type { Session } from '../../../records';
@@ -9,6 +10,7 @@ import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { classCode, reveal, writeError } from '../draft';
 import {
+  arrivedIn,
   type Batch,
   idsToMove,
   isStale,
@@ -44,6 +46,7 @@ const newBatch = () => ({
   ack: false,
   runs: {},
   moved: {},
+  tried: {},
   key: newId('b', 4),
   error: '',
   listError: '',
@@ -97,11 +100,14 @@ export const methods = {
     const query = { classId: classCode(bm.draft.classId), ids, ...options };
     this.bmPatch(() => ({ isPreviewing: true, error: '', ack: false }));
     await load(begin(this, '_bmPvReq'), (data) => data.bulkMovePreview(query), {
-      done: (preview) =>
+      done: (preview) => {
+        const arrived = arrivedIn(bm, preview);
+        if (Object.keys(arrived).length > 0) return countAsMoved(this, arrived);
         this.bmPatch(
           () => ({ preview, signature, runs: {}, notice: null, isPreviewing: false }),
           () => reveal('oe-bm-totals'),
-        ),
+        );
+      },
       failed: (cause) =>
         this.bmPatch(() => ({ isPreviewing: false, error: `Không xem trước được: ${reasonOf(cause, '')}` })),
     });
@@ -134,7 +140,10 @@ export const methods = {
         mark([row], { state: 'ok', replay: Boolean(idempotent) });
         this.bmPatch(({ moved }) => ({ moved: { ...moved, [row.id]: row.target } }));
       },
-      failed: (row, error) => mark([row], { state: 'fail', reason: failureOf(this, error) }),
+      failed: (row, error) => {
+        mark([row], { state: 'fail', reason: failureOf(this, error) });
+        this.bmPatch(({ tried }) => ({ tried: { ...tried, [row.id]: row.target } }));
+      },
     });
     if (!tally) return;
     mark(tally.skipped, { state: 'skip' });
@@ -155,6 +164,16 @@ export const methods = {
 };
 
 export const busy = ({ state: { bm } }: Portal): boolean => bm?.isPreviewing ?? false;
+
+/** Then previews whatever is left, since the order of the others may have depended on these. */
+function countAsMoved(page: Portal, arrived: Batch['moved']): void {
+  const replayed = mapped(arrived, (): RowRun => ({ state: 'ok', replay: true }));
+  page.bmPatch(({ moved, runs }) => ({ moved: { ...moved, ...arrived }, runs: { ...runs, ...replayed } }));
+  page.bmPatch(
+    (now) => ({ notice: summaryOf(now), isPreviewing: false }),
+    () => (page.state.bm && idsToMove(page.state.bm).length > 0 ? page.bmPreview() : page.markClean()),
+  );
+}
 
 function moveOf({ key, draft }: Batch, row: ReturnType<typeof rowsToRun>[number]): SessionMoveInput {
   const rules = globalThis.OEBulkMove;
