@@ -137,7 +137,7 @@ function reviewStep(page: Portal, wz: Wizard) {
     facts: Object.entries(facts).map(([name, value]) => ({ name, value })),
     warnings: warnings.length > 0 ? warnings : null,
     isConfirmed: wz.ack,
-    confirm: onTick((ack) => page.wzPatch({ ack })),
+    confirm: onTick((ack) => page.wzPatch({ ack, err: '' })),
     ledger: led && ledgerLines(wz, led),
     canCheckAgain: led !== null && hasSeries(wz) && !isComplete(wz),
   };
