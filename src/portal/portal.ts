@@ -192,6 +192,8 @@ export interface Dialog {
   readonly isDirty?: (page: Portal) => boolean;
   /** Whether it must stay open for a reason that it shows itself. */
   readonly staysOpen?: (page: Portal) => boolean;
+  /** The dialog that it has interrupted, whose input is still held: leaving this one leads back there. */
+  readonly leadsBackTo?: (page: Portal) => Modal | '';
   /** Its form shows that it is saving, so the frame adds no note when it refuses to close. */
   readonly tellsOfSaving?: true;
   /** It closes, by whatever way: drop its draft. Not when another dialog opens in its place. */

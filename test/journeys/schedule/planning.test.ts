@@ -45,6 +45,9 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await page.locator('#oe-sess-save').dblclick();
   await shown(dialog, /trùng lớp KA-90 06:00–07:00/);
   expect([stored(cloud), cloud.count('call', 'sessionCreate')]).toEqual([[], 1]);
+  await button(dialog, 'Hủy').click();
+  expect(await page.locator('#oe-sess-end').inputValue()).toBe('07:00');
+  await page.locator('#oe-sess-save').click();
 
   cloud.lose('call', 'sessionCreate');
   await button(dialog, 'Vẫn tiếp tục').click();

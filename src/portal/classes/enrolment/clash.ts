@@ -1,7 +1,7 @@
 import { fields as fieldsOf } from '../../../common/record';
 import type { ClashWarning, EnrollPreviewRow, EnrollWarning } from '../../../provider/contract';
 import { begin, load, reasonOf } from '../../kit/load';
-import type { Dialogs, Portal } from '../../portal';
+import type { Dialogs, Modal, Portal } from '../../portal';
 import { enrolmentClashes, sessionClashes, uncheckedError, uncheckedReason, warningKey } from './clash-lines';
 
 const MAX_LINES = 40;
@@ -19,6 +19,8 @@ interface ClashAsk {
   readonly key: string;
   readonly cont: Continuation | null;
   readonly contBusy: boolean;
+  /** The dialog whose write was refused. Whoever declines will want to choose another hour or class there. */
+  readonly askedFrom: Modal | '';
   /** Sends the refused write again. Whoever asked closes this dialog when that write ends. */
   readonly retry: (key: string) => void;
 }
@@ -38,6 +40,7 @@ export const dialogs: Dialogs<'clash'> = {
     size: 's',
     kicker: 'Lớp & ghi danh',
     tone: 'warn',
+    leadsBackTo: ({ state: { clashAsk } }) => clashAsk?.askedFrom ?? '',
     closed: () => ({ clashAsk: null }),
   },
 };
@@ -55,6 +58,7 @@ export const methods = {
     const warning = this.clashOf(error);
     if (!warning) return false;
     const isEnrolment = warning.kind === 'enroll';
+    const { modal, clashAsk } = this.state;
     this._clashReq += 1;
     this.setState({
       clashAsk: {
@@ -63,6 +67,7 @@ export const methods = {
         key: warning.ack || warning.key || '',
         cont: isEnrolment && warning.complete === false ? warning : null,
         contBusy: false,
+        askedFrom: modal === 'clash' ? (clashAsk?.askedFrom ?? '') : modal,
         retry,
       },
     });

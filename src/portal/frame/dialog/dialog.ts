@@ -97,6 +97,7 @@ export const methods = {
   },
 
   closeModal(this: Portal, force: Force = false): void {
+    const interrupted = !force && openDialog(this)?.leadsBackTo?.(this);
     if (force !== 'done' && openDialog(this)?.staysOpen?.(this)) {
       this.setState({ modalAsk: false });
     } else if (force !== 'done' && this.modalBusy()) {
@@ -104,6 +105,8 @@ export const methods = {
         modalAsk: false,
         modalBusyNote: 'Đang lưu — chờ xong rồi đóng để không mất kết quả.',
       });
+    } else if (interrupted) {
+      this.openModal(interrupted, () => this.markEdited());
     } else if (!force && this.hasDialogInput()) {
       this.askDiscard(beforeClosing);
     } else {
