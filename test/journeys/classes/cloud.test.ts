@@ -83,7 +83,7 @@ test('a class is opened with the wizard, gets ten learners and goes to another t
   await button(dialog, 'Xác nhận thay đổi').dblclick();
   await shown(dialog, 'Đã ghi: 4 buổi chuyển');
   await button(dialog.locator('footer'), 'Đóng').click();
-  await shown(page.getByRole('tabpanel'), `${dayIn(1)} → nay (main)`);
+  await shown(page.getByRole('tabpanel'), `${dayIn(1)} → nay (GV chính)`);
   expect(ofClass(cloud, 'sessions', 'WAY-12').map(({ staffUid }) => staffUid)).toEqual(Array(4).fill('gv-4'));
   expect(errors).toEqual([]);
 }, 60_000);
@@ -206,5 +206,32 @@ test('a substitute records the one session that is theirs, once', async () => {
     { taught: 'Ôn màu sắc' },
     { status: 'late' },
   ]);
+  expect(errors).toEqual([]);
+});
+
+test('the workspace leads to the class’s materials, grading and report, and back to the same tab', async () => {
+  const { page, errors, dialog, panel } = await classList();
+  await chooseClass(page, 'WAY-01');
+  await button(panel, 'Hồ sơ lớp').click();
+  const back = async (name: string) => {
+    await page.locator('#oe-cw-return').click();
+    await page.getByRole('tab', { name, selected: true }).waitFor();
+  };
+
+  await page.getByRole('tab', { name: 'Học liệu' }).click();
+  await button(page, 'Mở Kho học liệu (lọc lớp)').click();
+  await page.locator('.store-program').first().waitFor();
+  const filter = page.locator('#oe-mat-filter-class');
+  await expect.poll(async () => (await filter.boundingBox())?.y, { timeout: 15_000 }).toBeLessThan(700);
+  expect(await filter.inputValue()).toBe('WAY-01');
+  await back('Học liệu');
+
+  await page.getByRole('tab', { name: 'Bài tập & kết quả' }).click();
+  await button(page, 'Chấm').first().click();
+  await shown(dialog, /^Bài nộp · /);
+  await page.keyboard.press('Escape');
+  await back('Bài tập & kết quả');
+  await button(page, 'Báo cáo lớp / kỳ').click();
+  expect(await page.getByLabel('Mã lớp').inputValue()).toBe('WAY-01');
   expect(errors).toEqual([]);
 });

@@ -11,7 +11,7 @@ function termText(term: unknown): string {
   const [fromMs, untilMs] = [from, until].map((instant) => globalThis.OEStaffChangeView?.toMs(instant));
   const first = typeof fromMs === 'number' ? vietnamTime(fromMs).date : '…';
   const last = typeof untilMs === 'number' ? vietnamTime(untilMs - 1).date : 'nay';
-  return `${first} → ${last}${role ? ` (${role})` : ''}`;
+  return `${first} → ${last}${role ? ` (${role === 'main' ? 'GV chính' : 'Đồng giảng'})` : ''}`;
 }
 
 export function bindings(page: Portal) {

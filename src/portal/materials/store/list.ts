@@ -39,6 +39,9 @@ function filterBy(page: Portal, changed: Partial<Filters>): void {
   else serverPage(page).filter(changed);
 }
 
+/** A link has led here for the list, which stands below the table of all programmes. */
+export const fields = { _isListSought: false };
+
 export const methods = {
   async loadAdminMatPage(this: Portal, direction: 'reset' | 'next' | 'prev' | 'same'): Promise<void> {
     const { reload, next, previous, refresh } = serverPage(this);
@@ -55,6 +58,7 @@ export const methods = {
   showClassMaterials(this: Portal, classId: ClassRecord['code']): void {
     this.goPage('adminMaterials')();
     this.applyMatFilterClass(classId);
+    this._isListSought = true;
   },
 
   storeList(this: Portal) {
@@ -140,4 +144,8 @@ export function entered(page: Portal): void {
 
 export function updated(page: Portal): void {
   if (page.isAdminNow()) serverPage(page).want();
+  // The table comes with the curriculum, and would push the list out of sight again.
+  if (!page._isListSought || !['ok', 'error'].includes(page.state.catStatus)) return;
+  page._isListSought = false;
+  requestAnimationFrame(() => page.scrollToId('oe-mat-list'));
 }
