@@ -3,6 +3,7 @@ import type { BulkPreview, BulkPreviewRow, BulkSession } from '../../../provider
 import type { Session } from '../../../records';
 import { onTick } from '../../kit/form';
 import { stopRun } from '../../kit/save';
+import { dayFirst, dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { boundFields, classCode, teacherField } from '../draft';
 import { type Batch, type Field, idsToMove, isStale, type RowRun, rowsToRun, STALE } from './batch';
@@ -27,12 +28,11 @@ const verdicts = {
 
 const runWords = { wait: 'Chờ', run: 'Đang dời…', ok: 'Đã dời', fail: 'Lỗi', skip: 'Chưa thực hiện' };
 
-const joined = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
-const timeOf = ({ date, slot }: BulkSession) => `${date.split('-').reverse().join('/')} ${slot}`;
+const timeOf = ({ date, slot }: BulkSession) => `${dayFirst(date)} ${slot}`;
 const lineOf = (session: BulkSession) =>
-  joined(timeOf(session), session.staffName || 'chưa gán GV', session.place);
+  dotted(timeOf(session), session.staffName || 'chưa gán GV', session.place);
 const lessonOf = ({ contentSessionNo, kind }: BulkSession) =>
-  joined(Boolean(contentSessionNo) && `nội dung buổi ${contentSessionNo}`, kind === 'makeup' && 'buổi bù');
+  dotted(contentSessionNo && `nội dung buổi ${contentSessionNo}`, kind === 'makeup' && 'buổi bù');
 
 /** For a button that goes once it is pressed, and would take the keyboard's place with it. */
 const thenFocus = (id: string, act: () => void) => () => {
@@ -99,7 +99,7 @@ function choiceOf(page: Portal, batch: Batch) {
       const target = entryOf(moved, row.id);
       return {
         id: row.id,
-        line: joined(target && `Đã dời trong lô này → ${timeOf(target)}`, lineOf(row), lessonOf(row)),
+        line: dotted(target && `Đã dời trong lô này → ${timeOf(target)}`, lineOf(row), lessonOf(row)),
         reason: row.reason,
         isChosen: selected.includes(row.id),
         isOff: !row.eligible || Boolean(target),
@@ -119,7 +119,7 @@ function previewOf(page: Portal, batch: Batch, { classId, rows, totals }: BulkPr
   const atWork = isRunning ? ' — đang xử lý (không đóng được hộp cho tới khi xong hoặc dừng)' : '';
   const { length: toRun } = rowsToRun(batch);
   return {
-    totals: `${joined(
+    totals: `${dotted(
       `Xem trước ${totals.selected} buổi`,
       `được phép ${totals.ok}`,
       `cần xác nhận ${totals.warn}`,
@@ -142,11 +142,11 @@ function previewRow(classId: string, row: BulkPreviewRow, run: RowRun | undefine
   const { id, old, target, status } = row;
   return {
     id,
-    meta: joined(`Lớp ${classId}`, old && lessonOf(old)),
+    meta: dotted(`Lớp ${classId}`, old && lessonOf(old)),
     verdict: entryOf(verdicts, status) ?? { label: status, tone: 'danger' },
     old: old ? lineOf(old) : id,
     target: target ? lineOf(target) : '—',
-    notes: joined(...row.reasons, ...row.warns, ...row.info),
+    notes: dotted(...row.reasons, ...row.warns, ...row.info),
     run: run
       ? runWords[run.state] + (run.replay ? ' (đã có)' : '') + (run.reason ? ` — ${run.reason}` : '')
       : '',

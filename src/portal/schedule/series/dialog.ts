@@ -1,5 +1,6 @@
 import { entryOf } from '../../../common/record';
 import { onTick } from '../../kit/form';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { boundFields, catalogMaxOf, classCode, classSuggestions, roomFields, teacherField } from '../draft';
 import {
@@ -78,7 +79,7 @@ function previewOf(page: Portal, series: Series, preview: Preview) {
       const lesson = contentSessionNo === null ? '—' : `Buổi ${contentSessionNo}`;
       return {
         date,
-        line: [globalThis.OEScheduleOps?.dayLabel(date), value?.slot, lesson].filter(Boolean).join(' · '),
+        line: dotted(globalThis.OEScheduleOps?.dayLabel(date), value?.slot, lesson),
         ...stateOf(series, planned),
         warning: skip ? '' : learnerWarning(preview, date),
         toggleLabel: isCreated(series, date) ? '' : skip ? 'Dùng lại ngày này' : 'Bỏ ngày này',

@@ -4,6 +4,7 @@ import type { Row, SessionPreview } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { PreviewedItem, SeriesItem } from '../../../rules/schedule/booking/series';
 import type { Notice } from '../../kit/notice';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { catalogMaxOf, classCode } from '../draft';
 
@@ -65,12 +66,10 @@ export function learnerWarning(preview: Preview, date: string): string {
     const clashes = conflicts.map(({ otherClassId, otherSlot }) => `trùng lớp ${otherClassId} ${otherSlot}`);
     return `${name || personKey} — ${clashes.join(', ')}`;
   });
-  return [
+  return dotted(
     learners.length > 0 && `Cảnh báo học viên: ${learners.join('; ')}`,
     roomReview.length > 0 && `Cần đối chiếu phòng: ${roomReview.join(' ')}`,
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
 }
 
 export function tallyOf(series: Series, preview: Preview) {

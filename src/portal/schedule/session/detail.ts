@@ -5,6 +5,7 @@ import type { Session } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { keyedLoad } from '../../kit/keyed-load';
 import { begin, load } from '../../kit/load';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { sessionTime } from '../draft';
 import { historyLine } from './history';
@@ -66,7 +67,7 @@ async function showLinked(page: Portal, id: Session['id']): Promise<void> {
 function makeupFacts(page: Portal, { contentSessionNo, makeupOf, makeupBy, status }: Row<Session>) {
   const lineOf = (id: string) => {
     const other = loadedSession(page, id);
-    return other && [sessionTime(other), page.placeShort(other)].filter(Boolean).join(' · ');
+    return other && dotted(sessionTime(other), page.placeShort(other));
   };
   const facts = [];
   if (contentSessionNo)

@@ -5,6 +5,7 @@ import type { Session } from '../../../records';
 import type { Item } from '../../../rules/picker/labels';
 import { Picker } from '../../frame/dialog/picker';
 import { bound } from '../../kit/form';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { distinct, groupedBy, isFiltered, NONE, programOf, roomKeyOf, UNNAMED } from './view';
 
@@ -111,7 +112,7 @@ function searchBox(
 function classSearch(page: Portal) {
   const { schedClass, schedClassQ } = page.state;
   const cls = page.classOf(schedClass);
-  const chosen = [schedClass, cls?.programName || page.progName(cls?.programId)].filter(Boolean).join(' · ');
+  const chosen = dotted(schedClass, cls?.programName || page.progName(cls?.programId));
   return searchBox(
     page,
     { id: 'oe-sched-class', label: 'Lọc lớp', placeholder: chosen || 'Mọi lớp' },

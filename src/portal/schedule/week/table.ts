@@ -1,6 +1,7 @@
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
+import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { familyClass, shortProgramme } from './programmes';
 import {
@@ -50,7 +51,7 @@ function roomRow(view: WeekView, sessions: Group) {
   const [first] = sessions;
   const isRoom = roomKeyOf(first) !== NONE;
   const label = roomName(page, first);
-  // The label in two weights, so that the eye finds the room among the campus's.
+  // The line below names the campus too, so the eye is shown the room alone.
   const campus = first.roomId && first.campusLabel ? `${first.campusLabel} · ` : '';
   return {
     isRoom,
@@ -90,9 +91,7 @@ function card({ page, rules }: WeekView, session: Row<Session>, room: string, cl
     tone: isLive(session) ? 'ok' : 'warn',
     clashes,
     teacher: teacher || 'Chưa có GV',
-    name: [day, time, session.classId, room, teacher, status, clashes && 'trùng phòng']
-      .filter(Boolean)
-      .join(' · '),
+    name: dotted(day, time, session.classId, room, teacher, status, clashes && 'trùng phòng'),
     open: () => page.moChiTietBuoi(session, id),
   };
 }
