@@ -48,6 +48,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await button(dialog, 'Hủy').click();
   expect(await page.locator('#oe-sess-end').inputValue()).toBe('07:00');
   await page.locator('#oe-sess-save').click();
+  await button(dialog, 'Vẫn tiếp tục').waitFor();
 
   cloud.lose('call', 'sessionCreate');
   await button(dialog, 'Vẫn tiếp tục').click();

@@ -37,15 +37,17 @@ export interface Snapshot {
   readonly roomKey: string;
 }
 
+type Placed = Pick<Session, 'date' | 'startMin' | 'endMin' | 'staffUid' | 'roomId' | 'room'>;
+
 /** The room key only trims a typed room: the server compares this text, not the folded key of the catalogue. */
-export function expectOf(session: Session): Snapshot {
+export function expectOf(session: Placed): Snapshot {
   const { date, startMin, endMin, staffUid, roomId, room } = session;
   const roomKey = roomId ? `id:${roomId}` : `txt:${trimmed(room)}`;
   return { date: text(date), startMin, endMin, staffUid: text(staffUid), roomKey };
 }
 
 /** What has changed since the snapshot, in words; empty when nothing has. */
-export function expectDiff(snapshot: Loose<Snapshot> | null | undefined, session: Session): string {
+export function expectDiff(snapshot: Loose<Snapshot> | null | undefined, session: Placed): string {
   if (!snapshot) return '';
   const now = expectOf(session);
   const sameTime =
