@@ -1,7 +1,4 @@
-/**
- * The table of contents: every script of the site and the order in which the pages load them.
- * A row whose source does not exist is left out of the build; the pages work without it.
- */
+/** The table of contents: every script of the site and the order in which the pages load them. */
 export interface Script {
   /** The served file, without its ending. */
   readonly name: string;

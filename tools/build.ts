@@ -1,4 +1,4 @@
-import { cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
@@ -30,10 +30,9 @@ function scriptsOf(
   edition: string,
   plugins: readonly Plugin[],
 ): BuildOptions {
-  const existing = scripts.filter((script) => sourcesOf(script).length > 0);
   return {
-    entryPoints: existing.map((script) => ({ in: `script:${script.name}`, out: `${folder}${script.name}` })),
-    plugins: [classicScripts(existing), ...plugins],
+    entryPoints: scripts.map((script) => ({ in: `script:${script.name}`, out: `${folder}${script.name}` })),
+    plugins: [classicScripts(scripts), ...plugins],
     outdir: 'dist',
     write: false,
     bundle: true,
@@ -112,7 +111,7 @@ export async function buildSite(): Promise<void> {
   await writePhonePage();
   writePdfLibrary();
   writeDemo('dist');
-  if (existsSync('assets')) cpSync('assets', 'dist/lms/assets', { recursive: true });
+  cpSync('assets', 'dist/lms/assets', { recursive: true });
   await writeScripts(productionScripts, 'operational/production/', 'production');
   await writeScripts(operationalRules, 'operational/', 'portal');
   await writeScripts(operationalScripts, 'operational/', 'operational');

@@ -3,12 +3,9 @@ import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { operationalScripts, phoneScripts, portalScripts, type Script } from '../src/site';
 
-/** The existing source files of a script, relative to the project. */
+/** The source files of a script, relative to the project. */
 export function sourcesOf(script: Script): string[] {
-  return [script.source]
-    .flat()
-    .map((source) => `src/${source}.ts`)
-    .filter((file) => existsSync(file));
+  return [script.source].flat().map((source) => `src/${source}.ts`);
 }
 
 const isRule = (file: string) => file.startsWith('src/rules/');

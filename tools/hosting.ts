@@ -1,5 +1,5 @@
 /** `dist/hosting/` is a real centre's site with its hosting configuration, to be uploaded as it is. */
-import { cpSync, existsSync, writeFileSync } from 'node:fs';
+import { cpSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'esbuild';
 import { hostedFolder } from '../host/backend/site';
@@ -41,7 +41,7 @@ const configuration = {
 const isUploaded = (file: string) => !file.endsWith(join('production', 'auth.js'));
 
 export function writeHostingFolder(): void {
-  for (const path of shared.filter((name) => existsSync(`dist/${name}`))) {
+  for (const path of shared) {
     cpSync(`dist/${path}`, `${hostedFolder}/${path}`, { recursive: true, filter: isUploaded });
   }
   const write = (name: string, content: object) =>

@@ -2,7 +2,6 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { transform } from 'esbuild';
 import { hostedFolder } from '../host/backend/site';
 import { portalScripts } from '../src/site';
-import { sourcesOf } from './globals';
 import { earlyStart, listFeatures, pageLogic } from './page-logic';
 import { withParts } from './template-join';
 import { splitTemplates } from './template-split';
@@ -89,12 +88,11 @@ export async function writePortalPage(): Promise<void> {
 async function scriptsOf({ edition, scriptFolder }: Form): Promise<Form['pieces']> {
   const tag = (name: string, attributes = '') =>
     `<script src="${scriptFolder}${name}.js"${attributes}></script>`;
-  const scripts = portalScripts.filter((script) => sourcesOf(script).length > 0);
   const start = await earlyStart(edition);
   return {
     runtime: tag('support'),
-    scripts: scripts.flatMap(({ name, early }) => (early ? [] : tag(name, ' defer'))).join('\n'),
-    'early scripts': scripts.flatMap(({ name, early }) => (early ? tag(name) : [])).join('\n'),
+    scripts: portalScripts.flatMap(({ name, early }) => (early ? [] : tag(name, ' defer'))).join('\n'),
+    'early scripts': portalScripts.flatMap(({ name, early }) => (early ? tag(name) : [])).join('\n'),
     ...Object.fromEntries(start.map(({ name, text }) => [name, `<script>${text}</script>`])),
   };
 }

@@ -4,7 +4,6 @@ import { basename, sep } from 'node:path';
 import { transform } from 'esbuild';
 import { compareText } from '../src/common/text';
 import { phoneScripts, type Script } from '../src/site';
-import { sourcesOf } from './globals';
 import { writePhoneFonts } from './phone-fonts';
 
 const home = 'src/mobile';
@@ -20,11 +19,10 @@ export async function writePhonePage(): Promise<void> {
     await writeSheet('fonts/fonts', await writePhoneFonts(`${target}/fonts`)),
     ...(await Promise.all(sheets.map((name) => writeSheet(name, sourceOf(name))))),
   ];
-  const scripts = phoneScripts.filter((script) => sourcesOf(script).length > 0);
-  const earlyTags = scripts.filter(({ early }) => early).map(tagOf);
-  const tags = scripts.filter(({ early }) => !early).map(tagOf);
+  const earlyTags = phoneScripts.filter(({ early }) => early).map(tagOf);
+  const tags = phoneScripts.filter(({ early }) => !early).map(tagOf);
   const page = readFileSync(`${home}/index.html`, 'utf8')
-    .replace('<!-- styles -->', () => styles.filter(Boolean).join('\n'))
+    .replace('<!-- styles -->', () => styles.join('\n'))
     .replace('<!-- early scripts -->', () => earlyTags.join('\n'))
     .replace('<!-- scripts -->', () => tags.join('\n'));
   writeFileSync(`${target}/index.html`, page);
@@ -59,7 +57,6 @@ function isSharedPart(file: string): boolean {
 }
 
 async function writeSheet(name: string, source: string): Promise<string> {
-  if (!source) return '';
   const { code } = await transform(source, { loader: 'css', minify: true, charset: 'utf8' });
   writeFileSync(`${target}/${name}.css`, code);
   return `<link rel="stylesheet" href="./${stamped(`${name}.css`)}">`;

@@ -6,7 +6,6 @@ import { build } from 'esbuild';
 import { type DefaultTreeAdapterTypes, parseFragment } from 'parse5';
 import { phoneScripts } from '../src/site';
 import { classicScripts } from './build';
-import { sourcesOf } from './globals';
 
 export interface PhoneText {
   /** With `{}` wherever the code puts a value in. */
@@ -34,13 +33,12 @@ export async function phoneTexts(besides: readonly string[] = []): Promise<Phone
 
 /** Built, so that only what the phone's edition uses is left. The shared demo's server words refusals and news for it. */
 async function bundles(): Promise<string[]> {
-  const scripts = phoneScripts.filter((script) => sourcesOf(script).length > 0);
   const { outputFiles } = await build({
     entryPoints: [
-      ...scripts.map(({ name }) => ({ in: `script:${name}`, out: name })),
+      ...phoneScripts.map(({ name }) => ({ in: `script:${name}`, out: name })),
       { in: 'host/shared-demo/server.ts', out: 'server' },
     ],
-    plugins: [classicScripts(scripts)],
+    plugins: [classicScripts(phoneScripts)],
     define: { EDITION: '"phone"' },
     packages: 'external',
     platform: 'node',

@@ -1,6 +1,6 @@
 /**
- * The scripts that the shell works with and can do without: what it calls of them. Each may be missing, from the build
- * or because a host left it out.
+ * The scripts that the shell works with and can do without: what it calls of them. A host may leave any of them
+ * out.
  */
 
 import type { SignedUser } from '../provider/contract';

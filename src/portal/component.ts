@@ -80,10 +80,6 @@ export class Component extends DCLogic<PortalState> {
     return Object.assign({}, ...this.askFeatures(ask));
   }
 
-  hasScreen(page: string): boolean {
-    return this.#some(({ pages }) => pages?.some((key) => key === page));
-  }
-
   isSaving(): boolean {
     return this.#some(({ busy }) => busy?.(this));
   }

@@ -55,8 +55,6 @@ export interface Seam {
   askFeatures<Answer>(ask: (feature: Feature) => Answer): Answer[];
   /** The same, with their answers merged. */
   patchOfFeatures(ask: (feature: Feature) => Patch | undefined): Patch;
-  /** Whether a feature brings the screen of this page. */
-  hasScreen(page: string): boolean;
   /** Whether any feature has a save running. */
   isSaving(): boolean;
   /** Tells every feature that another user, or none, is signed in, and answers what the state falls back to. */

@@ -26,7 +26,6 @@ import * as developerPages from './routing/developer-pages';
 import * as navigation from './routing/navigation';
 import * as origins from './routing/origins';
 import * as pageFocus from './routing/page-focus';
-import * as placeholder from './routing/placeholder';
 import * as router from './routing/router';
 
 /** What every page stands in. The first ones look at the address before anything else acts on it. */
@@ -59,7 +58,6 @@ export const frame = {
   'frame/chrome/notices': notices,
   'frame/identity/login': login,
   'frame/identity/closed': closed,
-  'frame/routing/placeholder': placeholder,
 };
 
 /** What stands below and above the screens. */

@@ -33,7 +33,6 @@ export function bindings(page: Portal) {
   const isInner = chrome.showPhBar || chrome.showStaffBar;
   return {
     ...chrome,
-    showMktFooter: !chrome.showPortalFooter,
     headKind: chrome.hideMktChrome ? 'portal' : 'website',
     showIntroLink: isInner && !(narrow && chrome.showStaffBar),
     showAccount: !narrow,

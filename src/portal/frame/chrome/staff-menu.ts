@@ -10,7 +10,7 @@ interface Entry {
 const teaching: readonly Role[] = ['gv', 'admin'];
 const centre: readonly Role[] = ['admin'];
 
-export const STAFF_NAV: readonly Entry[] = [
+const STAFF_NAV: readonly Entry[] = [
   { key: 'gvHome', label: 'Cổng giáo viên', roles: teaching },
   { key: 'adminHome', label: 'Quản trị trung tâm', roles: centre },
   { key: 'adminClasses', label: 'Lớp & ghi danh', roles: centre },
@@ -45,10 +45,6 @@ export function bindings(page: Portal) {
       globalThis.OESiteHost?.staffMenuLabel(role) ?? (role === 'admin' ? 'Mục quản trị' : 'Cổng giáo viên'),
     goGvHome: page.goPage('gvHome'),
     goAdminHome: page.goPage('adminHome'),
-    goAdminReports: page.goPage('adminReports'),
     goAdminSchedule: page.goPage('adminSchedule'),
-    goAdminClasses: page.goPage('adminClasses'),
-    goAdminMaterials: page.goPage('adminMaterials'),
-    goAdminRoles: page.goPage('adminRoles'),
   };
 }

@@ -94,22 +94,3 @@ export function isLocalHost(): boolean {
 }
 
 const isTestStore = (page: Portal) => page.state.khoThu && isLocalHost();
-
-/** Which page is open, for screens that are spread over several templates. */
-export function bindings(page: Portal) {
-  const isOpen = (key: PageKey) => page.state.page === key && page.gate() === 'ok';
-  return {
-    isPhHome: isOpen('phHome'),
-    isGvHome: isOpen('gvHome'),
-    isGvClass: isOpen('gvClass'),
-    isGvSession: isOpen('gvSession'),
-    isAdminHome: isOpen('adminHome'),
-    isAdminClasses: isOpen('adminClasses'),
-    isAdminSchedule: isOpen('adminSchedule'),
-    isAdminMaterials: isOpen('adminMaterials'),
-    isAdminStaff: isOpen('adminStaff'),
-    isAdminPeople: isOpen('adminPeople'),
-    isAdminRoles: isOpen('adminRoles'),
-    isAdminContent: isOpen('adminContent'),
-  };
-}

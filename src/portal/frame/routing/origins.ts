@@ -1,3 +1,4 @@
+import { websitePages } from '../../pages';
 import type { PageKey, Portal } from '../../portal';
 import { pageRoles } from '../identity/gate';
 
@@ -38,5 +39,5 @@ export function mounted(page: Portal): undefined {
 
 /** A hash may also name a place on the website's page, or nothing at all. */
 function isPage(page: Portal, name: string): name is PageKey {
-  return name === 'login' || page.isProtected(name) || page.hasScreen(name);
+  return name === 'login' || page.isProtected(name) || websitePages.some((key) => key === name);
 }

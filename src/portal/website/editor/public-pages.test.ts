@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { portalPage } from '../../../../test/fixtures/portal-page';
+import { websitePages } from '../../pages';
 import { previewOf, publicPageOf } from './public-pages';
 
 beforeAll(() => loadScripts('site-info', 'site-content'));
@@ -13,7 +14,7 @@ test('every item of every type has a public page to be looked at on', async () =
     ...(builtins?.(type, page.siteBase()) ?? []).map(({ key }) => previewOf(page, type, key).page),
   ]);
   expect(shown.length).toBeGreaterThan(100);
-  expect(shown.filter((key) => !page.hasScreen(key))).toEqual([]);
+  expect(websitePages).toEqual(expect.arrayContaining(shown));
 });
 
 test('the preview opens where the item stands', async () => {
