@@ -89,13 +89,17 @@ function isPartOfLonger(path: readonly AnyNode[]): boolean {
   return above[holder]?.type === 'TemplateLiteral' && above[holder + 1]?.type !== 'TaggedTemplateExpression';
 }
 
+/** These write an element, which cuts the text around it in two. The bundler may number their names. */
+const elementMakers = /^(own|badge|icon|wordmark|dotted)\d*$/;
+
 /** Every way in which an expression may read. */
 function wordings(node: AnyNode): string[] {
   if (node.type === 'Literal') return [typeof node.value === 'string' ? node.value : '{}'];
   if (node.type === 'TemplateLiteral') return filledIn(node);
   if (node.type === 'ConditionalExpression')
     return [...wordings(node.consequent), ...wordings(node.alternate)];
-  return ['{}'];
+  const maker = node.type === 'CallExpression' && node.callee.type === 'Identifier' ? node.callee.name : '';
+  return [elementMakers.test(maker) ? '<br>' : '{}'];
 }
 
 /** Each value takes all its wordings in turn while the others keep their first: all combinations would be thousands. */

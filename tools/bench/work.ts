@@ -92,11 +92,11 @@ export function translation(start: Screen, screenName: string): Take {
       await page.evaluate(`QuiloNavigation.go('${screenName}')`);
       await page.locator(`main[data-screen=${screenName}][aria-busy=false]`).waitFor();
       const markup = await page.locator('#app').innerHTML();
-      await page.evaluate("QuiloNavigation.go('home'); QuiloI18n.setLanguage('en')");
-      await page.getByRole('button', { name: 'Account', exact: true }).first().waitFor();
-      const costs: number[] = [];
-      for (let turn = 0; turn < 9; turn += 1) costs.push(await page.evaluate(timeTranslation, markup));
-      return { value: median(costs) };
+      await page.evaluate("QuiloNavigation.go('profile')");
+      await page.locator('main[aria-busy=false]').getByRole('switch').click();
+      await page.getByRole('heading', { name: 'Settings' }).waitFor();
+      // Once only: from then on its texts are remembered.
+      return { value: await page.evaluate(timeTranslation, markup) };
     });
 }
 

@@ -57,13 +57,14 @@ function rewriteTree(root: Node, rewrite: Rewrite): void {
 }
 
 function rewriteText(node: Text, rewrite: Rewrite): void {
-  const parent = node.parentElement;
-  if (!parent) return;
+  // Most nodes are the white space between tags.
+  const parent = node.data.trim() && node.parentElement;
+  if (!parent || parent.closest(leftAlone)) return;
   write(node, (source) => {
     const output = rewrite(parent, source);
-    if (output === source || parent.closest(leftAlone)) return source;
     // Without a value an option submits its text, and what is stored stays Vietnamese.
-    if (parent instanceof HTMLOptionElement) parent.setAttribute('value', parent.value);
+    if (parent instanceof HTMLOptionElement && !parent.hasAttribute('value'))
+      parent.setAttribute('value', parent.value);
     return output;
   });
 }

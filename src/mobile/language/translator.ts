@@ -5,8 +5,8 @@ export type Dictionary = Readonly<Record<string, string>>;
 interface Pattern {
   readonly source: string;
   readonly english: string;
-  /** The words between the holes. A text without them is turned away before any expression is made. */
-  readonly words: readonly string[];
+  /** The longest stretch between the holes. A text without it is turned away before any expression is made. */
+  readonly clue: string;
   expression?: RegExp;
 }
 
@@ -18,6 +18,8 @@ const joints = [
   { mark: '. ', part: /.+?(?:\.(?= )|$)/g },
 ];
 
+const longer = (a: string, b: string) => (b.length > a.length ? b : a);
+
 const mostRemembered = 5000;
 
 /** The translation keeps the white space around the text. A text that the dictionary does not know comes back as it is. */
@@ -26,8 +28,8 @@ export function translator(dictionary: Dictionary): (text: string) => string {
   // The one with the most words of its own is the most likely to be meant.
   const patterns: Pattern[] = [...entries]
     .filter(([source]) => source.includes('{'))
-    .map(([source, english]) => ({ source, english, words: source.split(hole) }))
-    .sort((a, b) => b.words.join('').length - a.words.join('').length);
+    .map(([source, english]) => ({ source, english, clue: source.split(hole).reduce(longer) }))
+    .sort((a, b) => b.source.replace(hole, '').length - a.source.replace(hole, '').length);
   const remembered = new Map<string, string | undefined>();
 
   function translate(text: string): string {
@@ -43,7 +45,7 @@ export function translator(dictionary: Dictionary): (text: string) => string {
   function lookUp(text: string): string | undefined {
     const exact = entries.get(text);
     if (exact !== undefined || !/\p{L}/u.test(text)) return exact;
-    const fitting = patterns.filter((pattern) => fits(pattern, text));
+    const fitting = patterns.filter((pattern) => text.includes(pattern.clue) && fits(pattern, text));
     const joint = joints.find(({ mark }) => text.includes(mark));
     const whole = joint && fitting.find(({ source }) => source.includes(joint.mark));
     if (joint && !whole) {
@@ -58,7 +60,6 @@ export function translator(dictionary: Dictionary): (text: string) => string {
 }
 
 function fits(pattern: Pattern, text: string): boolean {
-  if (!pattern.words.every((words) => text.includes(words))) return false;
   pattern.expression ??= expressionOf(pattern.source);
   const lastValue = pattern.expression.exec(text)?.pop();
   if (lastValue === undefined) return false;

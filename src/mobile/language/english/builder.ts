@@ -1,7 +1,6 @@
 /** The course builder. */
 export const builder = {
   'Khóa học của': 'Courses at',
-  'Khóa học của {}': 'Courses at {}',
   'Đọc / xem bài': 'Read / view',
   'Luyện tập': 'Practice',
   'Học viên & phụ huynh': 'Students & parents',

@@ -31,7 +31,6 @@ export const teachingEditors = {
   'Bài nộp không còn tồn tại.': 'The submission no longer exists.',
   'Chấm {}': 'Grade {}',
   'Bài làm của học viên': "Student's work",
-  'Lịch sử bài nộp {}': 'Submission history of {}',
   'Chưa có phiên bản trước.': 'No earlier versions.',
   'Chưa có điểm': 'No grade yet',
   'Có điểm nháp': 'Draft grade',
