@@ -51,3 +51,14 @@ test('today and the current minute are those of Vietnam', () => {
   expect(todayVn(new Date(lateInUtc - 31 * 60_000))).toBe('2026-09-20');
   expect([todayVn(new Date(Number.NaN)), todayVn(null)]).toEqual([todayVn(), todayVn()]);
 });
+
+test('they agree with the time-zone database, at every season and hour', () => {
+  const clock = new Intl.DateTimeFormat('sv', {
+    timeZone: 'Asia/Ho_Chi_Minh',
+    dateStyle: 'short',
+    timeStyle: 'short',
+  });
+  const step = (17 * 24 * 60 + 61) * 60_000;
+  for (let instant = Date.UTC(1976, 0, 1); instant < Date.UTC(2060, 0, 1); instant += step)
+    expect(`${todayVn(instant)} ${toHhmm(nowMinVn(instant))}`).toBe(clock.format(instant));
+});

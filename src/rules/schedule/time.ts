@@ -20,29 +20,19 @@ export function slotLabel(startMin: unknown, endMin: unknown): string {
 }
 
 export function todayVn(now?: Date | number | null): string {
-  const { year, month, day } = vietnamTime(now);
-  return `${year}-${month}-${day}`;
+  return vietnamClock(now).toISOString().slice(0, 10);
 }
 
 export function nowMinVn(now?: Date | number | null): number {
-  const { hour, minute } = vietnamTime(now);
-  return Number(hour) * 60 + Number(minute);
+  const clock = vietnamClock(now);
+  return clock.getUTCHours() * 60 + clock.getUTCMinutes();
 }
 
-let clock: Intl.DateTimeFormat | undefined;
+/** Vietnam has been seven hours ahead of UTC since 1975. The time-zone database would cost a slow phone 100 ms to open. */
+const aheadOfUtcMs = 7 * 3_600_000;
 
-function vietnamTime(now?: Date | number | null): Partial<Record<Intl.DateTimeFormatPartTypes, string>> {
-  // Made at the first question, so that a platform without the zone fails there and not while the page loads.
-  clock ??= new Intl.DateTimeFormat('en', {
-    timeZone: 'Asia/Ho_Chi_Minh',
-    hourCycle: 'h23',
-    year: 'numeric',
-    month: '2-digit',
-    day: '2-digit',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
-  const instant = new Date(now ?? Number.NaN);
-  const parts = clock.formatToParts(Number.isNaN(instant.getTime()) ? new Date() : instant);
-  return Object.fromEntries(parts.map(({ type, value }) => [type, value]));
+/** A date whose UTC fields are what a clock in Vietnam shows at that instant. */
+function vietnamClock(now?: Date | number | null): Date {
+  const instant = new Date(now ?? Number.NaN).getTime();
+  return new Date((Number.isNaN(instant) ? Date.now() : instant) + aheadOfUtcMs);
 }
