@@ -1,7 +1,7 @@
 import type { Props } from '../runtime/logic';
 import type { areas } from './areas';
 import { frame, frameEnd } from './frame/features';
-import { type Brought, each, type Features, forgotten, fresh, joined, shows } from './join';
+import { type Brought, each, FeatureList, type Features, forgotten, fresh, joined, shows } from './join';
 import type { Feature, Patch, Portal, PortalState } from './portal';
 import { website } from './website/features';
 
@@ -29,6 +29,7 @@ declare const loadAreas: () => { readonly areas: Features };
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the features bring the members, see `#take`
 export class Component extends DCLogic<PortalState> {
   #features = featuresWith({});
+  #list = new FeatureList(this.#features);
   #hasAreas = false;
   /** Features that have come since the last render. */
   #unmounted = this.#features;
@@ -38,14 +39,12 @@ export class Component extends DCLogic<PortalState> {
   constructor(props?: Props) {
     super(props);
     this.#take(this.#features);
+    this.state = { ...this.state, ...this.patchOfFeatures(({ opening }) => opening?.(this)) };
   }
 
   override renderVals(): object {
     if (this.myRole()) this.bringAreas();
-    return Object.assign(
-      { hasAreas: this.#hasAreas },
-      ...each(this.#features, (feature) => shows(feature, this) && feature.bindings?.(this)),
-    );
+    return Object.assign({ hasAreas: this.#hasAreas }, ...this.#askShown('bindings'));
   }
 
   override componentDidMount(): void {
@@ -54,7 +53,7 @@ export class Component extends DCLogic<PortalState> {
 
   override componentDidUpdate(): void {
     this.#mount();
-    this.askFeatures((feature) => shows(feature, this) && feature.updated?.(this));
+    if (!this.#left) this.#askShown('updated');
   }
 
   override componentWillUnmount(): void {
@@ -67,13 +66,14 @@ export class Component extends DCLogic<PortalState> {
     const { areas } = loadAreas();
     this.#hasAreas = true;
     this.#features = featuresWith(areas);
+    this.#list = new FeatureList(this.#features);
     this.#unmounted = { ...this.#unmounted, ...areas };
     // Into the state that is on its way to the next render as well.
     this.setState(this.#take(areas));
   }
 
   askFeatures<Answer>(ask: (feature: Feature) => Answer): Answer[] {
-    return this.#left ? [] : each(this.#features, ask);
+    return this.#left ? [] : each(this.#list.all, ask);
   }
 
   patchOfFeatures(ask: (feature: Feature) => Patch | undefined): Patch {
@@ -81,7 +81,7 @@ export class Component extends DCLogic<PortalState> {
   }
 
   isSaving(): boolean {
-    return this.#some(({ busy }) => busy?.(this));
+    return this.askFeatures(({ busy }) => busy?.(this)).includes(true);
   }
 
   forgetActor(): Patch {
@@ -91,7 +91,7 @@ export class Component extends DCLogic<PortalState> {
   }
 
   enterPage(): void {
-    this.askFeatures((feature) => shows(feature, this) && feature.entered?.(this));
+    if (!this.#left) this.#askShown('entered');
   }
 
   leave(address: string, how: 'assign' | 'replace' = 'assign'): void {
@@ -111,13 +111,17 @@ export class Component extends DCLogic<PortalState> {
   }
 
   #mount(): void {
-    const due = this.#unmounted;
+    const due = Object.entries(this.#unmounted);
     this.#unmounted = {};
     this.#undo.push(...each(due, (feature) => (this.#left ? undefined : feature.mounted?.(this))));
   }
 
-  #some(test: (feature: Feature) => boolean | undefined): boolean {
-    return this.askFeatures(test).includes(true);
+  /** Runs this hook of every feature that shows now. */
+  #askShown(hook: 'bindings' | 'updated' | 'entered'): unknown[] {
+    return each(this.#list.on(this.state.page), (feature) => {
+      const run = feature[hook];
+      return run && shows(feature, this) && run(this);
+    });
   }
 }
 export interface Component extends Portal {}

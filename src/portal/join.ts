@@ -1,4 +1,5 @@
-import type { Feature, Patch, Portal } from './portal';
+import { isRecord } from '../common/record';
+import type { Feature, PageKey, Patch, Portal } from './portal';
 
 export type Features = Readonly<Record<string, Feature>>;
 
@@ -15,26 +16,9 @@ type All<Union> = (Union extends unknown ? (member: Union) => void : never) exte
 /** What the features of a list bring of these kinds, as the type of one object. */
 export type Brought<F, K extends Kind> = All<Part<F[keyof F], K>>;
 
-/** What all features bring of these kinds, as one object. */
-export function joined(features: Features, ...kinds: Kind[]): object {
-  return merged(
-    Object.entries(features).flatMap(([name, feature]) =>
-      kinds.map((kind) => [name, feature[kind] ?? {}] as const),
-    ),
-  );
-}
-
-/** Refuses a key that two features claim. */
-function merged(parts: readonly (readonly [name: string, members: object])[]): object {
-  const owners = new Map<string, string>();
-  for (const [name, members] of parts) {
-    for (const key of Object.keys(members)) {
-      const owner = owners.get(key);
-      if (owner) throw new Error(`"${key}" is claimed by ${owner} and by ${name}.`);
-      owners.set(key, name);
-    }
-  }
-  return Object.assign({}, ...parts.map(([, members]) => members));
+/** What all features bring of this kind, as one object. */
+export function joined(features: Features, kind: Kind): object {
+  return Object.assign({}, ...Object.values(features).map((feature) => feature[kind]));
 }
 
 /** Of all features only the frame's and the public website's outlast a user. */
@@ -56,37 +40,73 @@ export function fresh(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(fresh);
   if (value instanceof Map) return new Map(value);
   if (value instanceof Set) return new Set(value);
-  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value;
-  return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, fresh(entry)]));
+  if (!isRecord(value) || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  const copy = { ...value };
+  for (const key in copy) copy[key] = fresh(copy[key]);
+  return copy;
 }
 
 /** Fails on a state key, member, dialog or binding that two features claim. For the build: a page never has to look. */
 export function refuseDoubleClaims(features: Features, page: Portal): void {
-  joined(features, 'state');
-  joined(features, 'fields', 'methods');
-  joined(features, 'dialogs');
-  const parts = Object.entries(features).map(([name, { bindings }]) => {
+  const named = Object.entries(features);
+  const brought = (kind: Kind) => named.map(([name, feature]) => [name, feature[kind] ?? {}] as const);
+  refuseTwice(brought('state'));
+  refuseTwice([...brought('fields'), ...brought('methods')]);
+  refuseTwice(brought('dialogs'));
+  const bound = named.map(([name, { bindings }]) => {
     try {
       return [name, bindings?.(page) ?? {}] as const;
     } catch (cause) {
       throw new Error(`The bindings of ${name} fail on a page without data.`, { cause });
     }
   });
-  merged(parts);
+  refuseTwice(bound);
+}
+
+function refuseTwice(parts: readonly (readonly [name: string, members: object])[]): void {
+  const owners = new Map<string, string>();
+  for (const [name, members] of parts) {
+    for (const key of Object.keys(members)) {
+      const owner = owners.get(key);
+      if (owner) throw new Error(`"${key}" is claimed by ${owner} and by ${name}.`);
+      owners.set(key, name);
+    }
+  }
 }
 
 export function shows({ pages, shows }: Feature, page: Portal): boolean {
   return (!pages || (pages.includes(page.state.page) && page.gate() === 'ok')) && (!shows || shows(page));
 }
 
+export type Named = readonly (readonly [name: string, feature: Feature])[];
+
+/** The features of the page in their order, sorted out once so that a render passes only those that can matter to it. */
+export class FeatureList {
+  readonly all: Named;
+  readonly #byPage = new Map<PageKey, Named>();
+
+  constructor(features: Features) {
+    // Plain copies: a module answers for each of its exports through a getter.
+    this.all = Object.entries(features).map(([name, feature]) => [name, { ...feature }]);
+  }
+
+  /** Those that may show on this page. */
+  on(page: PageKey): Named {
+    const found = this.#byPage.get(page) ?? this.all.filter(([, { pages }]) => pages?.includes(page) ?? true);
+    this.#byPage.set(page, found);
+    return found;
+  }
+}
+
 /** Asks every feature in turn. One that fails must not take the others with it. */
-export function each<T>(features: Features, ask: (feature: Feature) => T): T[] {
-  return Object.entries(features).flatMap(([name, feature]) => {
+export function each<T>(features: Named, ask: (feature: Feature) => T): T[] {
+  const answers: T[] = [];
+  for (const [name, feature] of features) {
     try {
-      return [ask(feature)];
+      answers.push(ask(feature));
     } catch (error) {
       console.error(`${name}:`, error);
-      return [];
     }
-  });
+  }
+  return answers;
 }

@@ -47,7 +47,9 @@ test('the next user finds nothing of the last one, though nobody has listed it',
 });
 
 test('the frame uses nothing that an area brings, as a visitor has no areas', () => {
-  const brought = new Set(Object.keys({ ...joined(areas, 'state'), ...joined(areas, 'fields', 'methods') }));
+  const brought = new Set(
+    Object.keys({ ...joined(areas, 'state'), ...joined(areas, 'fields'), ...joined(areas, 'methods') }),
+  );
   const folder = new URL('frame/', import.meta.url);
   const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) =>
     /(?<!\.test)\.ts$/.test(file),

@@ -99,6 +99,11 @@ interface Contents {
 }
 
 interface Lifecycle {
+  /**
+   * For the frame and the website: state that the address or the window decides. The first render has it, so that no
+   * wrong screen is drawn only to be replaced.
+   */
+  readonly opening?: (page: Portal) => Patch | undefined;
   /** Once the page stands: listeners and timers. What it answers undoes them when the page goes. */
   readonly mounted?: (page: Portal) => (() => void) | undefined;
   /**

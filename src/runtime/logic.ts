@@ -17,7 +17,8 @@ export class DCLogic<State extends object = Record<string, unknown>> {
   }
 
   forceUpdate(callback?: () => void): void {
-    this.#updates.add((state) => state, callback);
+    const nothing: Partial<State> = {};
+    this.#updates.add(nothing, callback);
   }
 
   componentDidMount(): void {}
@@ -39,7 +40,8 @@ export class DCLogic<State extends object = Record<string, unknown>> {
 const longestChain = 50;
 
 class Updates<State extends object> {
-  private next: Readonly<State> | undefined;
+  /** The state of the next render. It has hundreds of members, so all patches until then go into one copy. */
+  private next: State | undefined;
   private callbacks: (() => void)[] = [];
   private due = false;
   private running = false;
@@ -54,7 +56,8 @@ class Updates<State extends object> {
   add(patch: Patch<State>, callback?: () => void): void {
     const state = this.next ?? this.logic.state;
     const change = typeof patch === 'function' ? patch(state) : patch;
-    if (change) this.next = { ...state, ...change };
+    if (change && Object.keys(change).length > 0)
+      this.next = Object.assign(this.next ?? { ...state }, change);
     if (callback) this.callbacks.push(callback);
     if (this.due || !(change || callback)) return;
     this.due = true;

@@ -1,4 +1,4 @@
-import type { Portal } from '../../portal';
+import type { Patch, Portal } from '../../portal';
 
 export const state = {
   /** Below 1024 px: one column, menus in a drawer. */
@@ -9,15 +9,12 @@ export const state = {
   extraWide: false,
 };
 
-function layout(width: number) {
-  const narrow = width < 1024;
-  return (
-    globalThis.OELayoutOps?.fromWidth(width) ?? {
-      narrow,
-      midWidth: narrow && width >= 600,
-      bpXl: width >= 1440,
-    }
-  );
+function layoutOfWindow(): typeof state {
+  const width = globalThis.innerWidth;
+  const isNarrow = width < 1024;
+  const withoutRules = { narrow: isNarrow, midWidth: isNarrow && width >= 600, bpXl: width >= 1440 };
+  const { narrow, midWidth, bpXl } = globalThis.OELayoutOps?.fromWidth(width) ?? withoutRules;
+  return { narrow, midWidth, extraWide: bpXl };
 }
 
 export const fields = {
@@ -25,18 +22,23 @@ export const fields = {
   _layout: '',
 };
 
+export function opening(page: Portal): Patch {
+  const layout = layoutOfWindow();
+  page._layout = JSON.stringify(layout);
+  return layout;
+}
+
 export const methods = {
-  /** Takes the window's width, at the start and whenever it changes. */
+  /** Takes the window's width whenever it changes. */
   applyLayout(this: Portal): void {
-    const { narrow, midWidth, bpXl: extraWide } = layout(globalThis.innerWidth);
+    const layout = layoutOfWindow();
     const { menuOpen, staffNavOpen } = this.state;
-    const wanted = JSON.stringify({ narrow, midWidth, extraWide });
-    if (this._layout !== wanted) {
-      this._layout = wanted;
-      this.setState({ narrow, midWidth, extraWide, menuOpen: false, staffNavOpen: false }, () => {
-        if (!narrow && (menuOpen || staffNavOpen)) this.restoreOverlayFocus('oe-staff-nav-btn');
-      });
-    }
+    const wanted = JSON.stringify(layout);
+    if (this._layout === wanted) return;
+    this._layout = wanted;
+    this.setState({ ...layout, menuOpen: false, staffNavOpen: false }, () => {
+      if (!layout.narrow && (menuOpen || staffNavOpen)) this.restoreOverlayFocus('oe-staff-nav-btn');
+    });
   },
 };
 

@@ -91,9 +91,8 @@ export function mounted(page: Portal): () => void {
     if (snapshot) page.onAuth(snapshot);
   };
   addEventListener('oe-auth', onAuth);
-  // The provider's first event may have been missed. Catch up after a render, when the page named in the address is set.
-  const replay = () =>
-    page.forceUpdate(() => globalThis.OEAuth?.state && page.onAuth(globalThis.OEAuth.state));
+  // The provider's first event may have been missed.
+  const replay = () => globalThis.OEAuth?.state && page.onAuth(globalThis.OEAuth.state);
   if (areScriptsDue()) scriptsHaveRun().then(replay);
   else replay();
   return () => removeEventListener('oe-auth', onAuth);

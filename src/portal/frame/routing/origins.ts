@@ -1,5 +1,5 @@
 import { websitePages } from '../../pages';
-import type { PageKey, Portal } from '../../portal';
+import type { PageKey, Patch, Portal } from '../../portal';
 import { pageRoles } from '../identity/gate';
 
 /**
@@ -24,18 +24,30 @@ export const methods = {
 };
 
 /** The page that the address names. */
-export function mounted(page: Portal): undefined {
-  const rules = globalThis.OESiteHost;
-  const host = rules?.kind(location.hostname);
-  if (!rules || (host !== 'staff' && host !== 'public')) return;
-  const named = rules.hashPage(location.hash);
-  const start = host === 'staff' && (!named || named === 'home') ? 'login' : named;
-  if (!start) return;
-  const address = rules.crossOrigin(location.hostname, start, pageRoles());
-  if (address) page.leave(address, 'replace');
-  else if (isPage(page, start)) page.setState({ page: start });
-  else if (host === 'staff') page.setState({ page: 'login' });
+export function opening(page: Portal): Patch | undefined {
+  const start = namedStart();
+  if (!start || addressOf(start)) return;
+  if (isPage(page, start)) return { page: start };
+  return globalThis.OESiteHost?.kind(location.hostname) === 'staff' ? { page: 'login' } : undefined;
 }
+
+/** It may belong to the other address. */
+export function mounted(page: Portal): undefined {
+  const start = namedStart();
+  const address = start && addressOf(start);
+  if (address) page.leave(address, 'replace');
+}
+
+function namedStart(): string {
+  const rules = globalThis.OESiteHost;
+  const host = rules?.kind(globalThis.location?.hostname);
+  if (!rules || (host !== 'staff' && host !== 'public')) return '';
+  const named = rules.hashPage(location.hash);
+  return host === 'staff' && (!named || named === 'home') ? 'login' : named;
+}
+
+const addressOf = (start: string) =>
+  globalThis.OESiteHost?.crossOrigin(location.hostname, start, pageRoles());
 
 /** A hash may also name a place on the website's page, or nothing at all. */
 function isPage(page: Portal, name: string): name is PageKey {

@@ -1,7 +1,7 @@
 import type { PageKey, Portal } from '../../portal';
 
 interface Fields {
-  /** The page of the last render. */
+  /** The page that was entered last. One that the address names is entered like any other. */
   _lastPage: PageKey;
   /** How far a page was scrolled when one of its links was followed, for the way back. */
   _backScroll: { readonly page: PageKey; readonly y: number } | null;
@@ -26,10 +26,6 @@ export const methods = {
   },
 };
 
-export function mounted(page: Portal): undefined {
-  page._lastPage = page.state.page;
-}
-
 /** A page opens at its top and without the dialog of the one before, whatever was typed there. */
 export function updated(page: Portal): void {
   const now = page.state.page;
@@ -43,7 +39,8 @@ export function updated(page: Portal): void {
   const isForThisPage = page._isOpening && page.gate() === 'ok';
   if (page.state.modal && !isForThisPage) page.setState(page.droppedDialog());
   const back = page._backScroll;
-  scrollTo({ top: back?.page === now ? back.y : 0, behavior: 'instant' });
+  // With both at 0 the browser need not lay the page out first.
+  scrollTo({ left: 0, top: back?.page === now ? back.y : 0, behavior: 'instant' });
   if (back?.page === now) page._backScroll = null;
   const header = document.querySelector<HTMLElement>('[data-nav]');
   if (header) Object.assign(header.style, { transform: '', translate: '' });
