@@ -160,7 +160,9 @@ export function sessions(calendar: Calendar): Record<Session['id'], StoredSessio
     status: 'scheduled',
     contentSessionNo: 70,
   };
-  const rows: StoredSession[] = [old, ...sortSessions([...regular, ...extra])];
+  // Nobody wrote down which lesson the one before was: the office has to choose before it can write the log.
+  const { contentSessionNo: _, ...unnumbered } = { ...old, id: 'kb01cu', date: calendar.day(-63) };
+  const rows: StoredSession[] = [old, unnumbered, ...sortSessions([...regular, ...extra])];
   return Object.fromEntries(rows.map((row) => [row.id, row]));
 }
 

@@ -1,10 +1,11 @@
 /** An old dated session that names no lesson gets its number before its log can be written. */
-import { text } from '../../../common/text';
+
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
 import { forgetAttempt, save } from '../../kit/save';
+import { dayFirst } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 
 interface State {
@@ -40,7 +41,8 @@ export const methods = {
     const { logcSession: session } = this.state;
     const no = choice.read().no.trim();
     if (!session) return;
-    if (!/^\d+$/.test(no)) {
+    // Past the catalogue's end the session's page would show, and write to, the last lesson.
+    if (!/^\d+$/.test(no) || Number(no) > (lastLessonOf(this, session) || Number.POSITIVE_INFINITY)) {
       this.setState({ logcErr: 'Chọn số buổi nội dung theo mục lục khóa (không tự đoán).' });
       return choice.refuse('no');
     }
@@ -55,18 +57,22 @@ export const methods = {
   },
 };
 
+function lastLessonOf(page: Portal, session: Row<Session> | null) {
+  const rules = globalThis.OESessions;
+  return rules?.catalogSessionMax(rules.rowsForProgram(page.classOf(session?.classId)?.programId));
+}
+
 export function updated(page: Portal): void {
   page.ensureClasses([page.state.logcSession?.classId]);
 }
 
 export function bindings(page: Portal) {
   const { logcSession: session, logcErr: error, logcBusy: busy } = page.state;
-  const rules = globalThis.OESessions;
-  const most = rules?.catalogSessionMax(rules.rowsForProgram(page.classOf(session?.classId)?.programId));
+  const most = lastLessonOf(page, session);
   return {
     contentChoice: session && {
       classId: session.classId,
-      day: text(session.date).split('-').reverse().join('/'),
+      day: dayFirst(session.date),
       hint: most
         ? `Khóa của lớp có ${most} buổi theo mục lục. Không chọn được số đã gắn cho buổi khác của lớp.`
         : 'Nhập số buổi nội dung theo lộ trình của lớp.',
