@@ -16,7 +16,12 @@ import {
   writeGate,
 } from './records';
 
-export const state = { gvLogErr: '', gvLogBusy: false };
+export const state = {
+  gvLogErr: '',
+  gvLogBusy: false,
+  /** The dated session was chosen in the dialog, whose selector then stays. */
+  gvLogPicked: false,
+};
 
 export const pages: Pages = ['gvSession'];
 
@@ -54,7 +59,7 @@ function openLog(page: Portal): void {
     return;
   }
   dropRun(page, 'gvLogBusy');
-  page.setState({ gvLogErr: '' });
+  page.setState({ gvLogErr: '', gvLogPicked: false });
   page.openModal('gvLog', undefined, 'oe-gv-log-open');
 }
 
@@ -126,16 +131,16 @@ export function bindings(page: Portal) {
 }
 
 function dialogOf(page: Portal) {
-  const { gvLogErr: error, gvLogBusy: busy } = page.state;
-  const { choices, linked, sessionId, isMissing } = scheduleLink(page);
+  const { gvLogErr: error, gvLogBusy: busy, gvLogPicked } = page.state;
+  const { choices, sessionId, isMissing } = scheduleLink(page);
   return {
     line: contextLine(page) + (isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
     tone: isMissing ? 'warn' : '',
     // The page's own selector lies behind the dialog, and closing that would cost the typed text. A make-up has another log.
-    sessions: linked ? [] : choices.filter(({ isMakeup }) => !isMakeup),
+    sessions: isMissing || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
     session: {
       value: sessionId,
-      change: onValue((gvSessPick) => page.setState({ gvSessPick, gvLogErr: '' })),
+      change: onValue((gvSessPick) => page.setState({ gvSessPick, gvLogPicked: true, gvLogErr: '' })),
     },
     error,
     busy,

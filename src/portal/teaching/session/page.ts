@@ -98,11 +98,17 @@ export function bindings(page: Portal) {
       tabs: tabs(
         all.map((tab) => ({ ...tab, id: `oe-gv-tab-${tab.key}` })),
         gvTab,
-        (key) => page.setState({ gvTab: key }),
+        (key) => page.setState({ gvTab: key }, key === 'attend' ? revealSheet : undefined),
       ),
       records: stored(page),
     },
   };
+}
+
+/** On a phone the sheet begins below the screen's edge, where its save bar would be all that shows of it. */
+function revealSheet(): void {
+  const bar = document.querySelector('.gv-session .lms-tabs');
+  if (bar && bar.getBoundingClientRect().bottom > innerHeight * 0.6) bar.scrollIntoView();
 }
 
 function scheduleOf(page: Portal) {

@@ -5,6 +5,7 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Feature, Pages, Portal } from '../../portal';
 import { learnersOf, rosterHeadline } from '../class-context';
 import { history, linkOf, type Recorded, readMarks, recordKey, scheduleLink, writeGate } from './records';
@@ -151,6 +152,7 @@ export function bindings(page: Portal) {
   return {
     rollCall: {
       rows,
+      onKey: followArrow,
       summary: total ? `${marked}/${total} đã điểm danh${unsaved}` : '',
       noRows: rows.length > 0 || rosterReadError ? '' : rosterHeadline(page).note,
       rosterError: rosterReadError ? rosterHeadline(page).note : '',
@@ -162,6 +164,19 @@ export function bindings(page: Portal) {
       save: () => page.onGvAttSave(),
     },
   };
+}
+
+/** Up and down lead to the same mark, or the comment, of the next learner: Tab alone takes five presses for each. */
+function followArrow(event: KeyboardEvent): void {
+  const { key, target, isComposing } = event;
+  if ((key !== 'ArrowDown' && key !== 'ArrowUp') || isComposing || !(target instanceof HTMLElement)) return;
+  const row = target.closest('li');
+  const neighbour = key === 'ArrowDown' ? row?.nextElementSibling : row?.previousElementSibling;
+  const { mark } = target.dataset;
+  const next = neighbour?.querySelector<HTMLElement>(mark ? `[data-mark="${mark}"]` : 'input');
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
 }
 
 function standingNotice(page: Portal, changed: number): Notice {
@@ -176,5 +191,5 @@ function editLine(page: Portal, edit: Row<AttendanceEdit> | undefined): string {
   if (!edit) return '';
   const mark = globalThis.OEProgressOps?.statusLabel(edit.nextStatus) || edit.nextStatus;
   const editor = edit.byUid && (page.personName(edit.byUid) || 'giáo viên');
-  return `Sửa gần nhất: ${[mark, editor, page.dayLabel(edit.at)].filter(Boolean).join(' · ')}`;
+  return `Sửa gần nhất: ${dotted(mark, editor, page.dayLabel(edit.at))}`;
 }
