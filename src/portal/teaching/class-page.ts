@@ -64,7 +64,7 @@ export function bindings(page: Portal) {
       })),
       records: { ...records, loading: records.loading && !card.sample },
       lessons,
-      materials: page.teacherMaterials(),
+      materials: { ...page.teacherMaterials(), ...(card.sample && { loading: false }) },
       openSession: () => page.openLesson({ gvSessionNo: currentLesson(page).sessionNo }),
     },
   };

@@ -1,6 +1,7 @@
 import { text } from '../../common/text';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
+import { dayFirst, dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { type ClassCard, classCards, isLive, showsSamples } from './class-context';
 import { progressOf } from './progress';
@@ -47,10 +48,9 @@ function notebookOf(page: Portal, card: ClassCard) {
     group: group?.name ?? '',
     chip: isResting ? text(globalThis.OEClassOps?.statusLabel(card.status)) : progress.logLabel,
     tone: progress.isKnown && !isResting ? 'ok' : '',
-    title: [card.name, card.series].filter(Boolean).join(' · ') || 'Chưa đặt tên khóa',
+    title: dotted(card.name, card.series) || 'Chưa đặt tên khóa',
     sched: card.sched || 'Chưa xếp lịch cố định',
-    room:
-      [card.room, card.size > 0 && `${card.size} học viên`].filter(Boolean).join(' · ') || 'Chưa xếp phòng',
+    room: dotted(card.room, card.size > 0 && `${card.size} học viên`) || 'Chưa xếp phòng',
     ta: card.ta,
     open: () => page.openClass(card.id),
   };
@@ -76,9 +76,6 @@ function nextSessionLine(page: Portal): string {
   const rules = globalThis.OEScheduleOps;
   const session = rules?.nextUpcoming(page.state.fbSessions, rules.todayVn(), rules.nowMinVn());
   if (!rules || !session) return '';
-  const day = text(session.date).split('-').reverse().join('/');
-  const room = page.roomLabel(session);
-  return [session.classId || 'Buổi', day, rules.slotLabel(session.startMin, session.endMin), room]
-    .filter(Boolean)
-    .join(' · ');
+  const slot = rules.slotLabel(session.startMin, session.endMin);
+  return dotted(session.classId || 'Buổi', dayFirst(session.date), slot, page.roomLabel(session));
 }

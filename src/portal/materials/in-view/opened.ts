@@ -54,8 +54,10 @@ export const methods = {
       if (!opened) return;
       const { href = '', type } = opened.result;
       const isPdf = href.startsWith('blob:') && /^application\/pdf/i.test(row.contentType || text(type));
-      if (destination === 'admin') revealPreview(row.id, opened.still);
+      if (destination === 'admin') reveal(`[data-admin-mat-preview="${CSS.escape(row.id)}"]`, opened.still);
       else if (link || isPdf) openInNewTab(href);
+      // The player or picture stands above the list, which may be longer than the screen.
+      else reveal(`.mat-preview:has(a[href="${CSS.escape(href)}"])`, opened.still);
     };
   },
 
@@ -169,12 +171,11 @@ function openInNewTab(href: string): void {
 }
 
 /** The preview stands only after the next render. */
-function revealPreview(id: string, still: Still): void {
-  const reveal = () => {
-    const preview = document.querySelector(`[data-admin-mat-preview="${CSS.escape(id)}"]`);
-    if (still()) preview?.scrollIntoView({ block: 'nearest', inline: 'start' });
+function reveal(preview: string, still: Still): void {
+  const scroll = () => {
+    if (still()) document.querySelector(preview)?.scrollIntoView({ block: 'nearest', inline: 'start' });
   };
-  requestAnimationFrame(() => requestAnimationFrame(reveal));
+  requestAnimationFrame(() => requestAnimationFrame(scroll));
 }
 
 export const childChanged = (): Patch => state;

@@ -2,6 +2,7 @@ import { webLink } from '../../../common/file-types';
 import { fields, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
+import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import type { Layers } from './layers';
 
@@ -37,15 +38,15 @@ export function staffSources(page: Portal, layers: Layers) {
     const material = page.state.fbMaterials?.find(({ id }) => id === link.materialId);
     const { cell, href } = link.src === 'legacy' ? fields(link) : fields(null);
     const isUnreadable = link.src === 'standard' && !material && page.state.fbMaterials !== null;
-    const meta = [
+    const meta = dotted(
       globalThis.OESessions?.kindLabel(link.kind || material?.kind),
       link.src === 'legacy' ? text(cell) : material?.status === 'draft' && 'Nháp',
       origins[link.src],
       isUnreadable && 'Chưa mở được tệp cấp khóa (quyền kho cũ) — nhờ quản trị',
-    ];
+    );
     return {
       title: page.matTitle(material ?? { title: text(link.title) }),
-      meta: meta.filter(Boolean).join(' · '),
+      meta,
       open: material?.storagePath ? page.openPublishedMaterial(material, 'lesson') : null,
       href: material?.storagePath ? '' : addressOf(material) || webLink(href),
       ...page.openChrome('lesson', text(material?.id)),

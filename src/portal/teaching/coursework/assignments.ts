@@ -1,4 +1,5 @@
 /** The class's assignments, and the form that writes one. A new one is always a draft; publishing is a step of its own. */
+
 import { filled } from '../../../common/record';
 import type { DataOperations, ListedAssignment } from '../../../provider/contract';
 import type { Assignment } from '../../../records';
@@ -7,6 +8,7 @@ import { form } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { showsSamples } from '../class-context';
 
@@ -151,7 +153,7 @@ export function entered(page: Portal): void {
 }
 
 export function bindings(page: Portal) {
-  const { fbAssignments, fbWorkClass, gvClass, modal, asgNotice, asgBusy: busy } = page.state;
+  const { fbAssignments, fbWorkClass, gvClass, modal, asgEditId, asgNotice, asgBusy: busy } = page.state;
   const held = fbWorkClass === gvClass ? fbAssignments : null;
   const status = page.workStatus();
   return {
@@ -169,6 +171,7 @@ export function bindings(page: Portal) {
             notice: asgNotice,
             materials: materialChoices(page),
             busy,
+            cannotUnpublish: busy || !asgEditId,
             clear: () => page.clearAsg(),
             unpublish: () => page.unpublishAsg(),
             save: () => page.saveAsg(),
@@ -180,17 +183,16 @@ export function bindings(page: Portal) {
 
 function rowOf(page: Portal, row: ListedAssignment) {
   const { id, title, status, maxScore, dueAtMs, sessionNo } = row;
-  const meta = [
-    maxScore && `Thang ${maxScore}`,
-    globalThis.OEAssignOps?.dueLabel(dueAtMs),
-    sessionNo && `Buổi ${sessionNo}`,
-  ];
   return {
     id,
     title: page.matTitle({ title }),
     state: status === 'published' ? 'Đã giao' : 'Nháp',
     tone: status === 'published' ? 'ok' : 'warn',
-    meta: meta.filter(Boolean).join(' · '),
+    meta: dotted(
+      maxScore && `Thang ${maxScore}`,
+      globalThis.OEAssignOps?.dueLabel(dueAtMs),
+      sessionNo && `Buổi ${sessionNo}`,
+    ),
     edit: () => openForm(page, `oe-asg-edit-${id}`, row),
     grade: () => page.openAssignmentSubmissions(id, `oe-asg-grade-${id}`),
   };

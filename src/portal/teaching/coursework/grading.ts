@@ -1,4 +1,5 @@
 /** A grade belongs to one version of a hand-in: when the learner hands in again, the new version is not graded. */
+
 import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ListedAssignment, Row } from '../../../provider/contract';
@@ -8,6 +9,7 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { fileOf, type History, historyOf } from './versions';
 import { assignmentInDialog, titleInDialog, workText } from './wording';
@@ -27,7 +29,7 @@ export const state: State = { asgPickId: '', gradeDraft: {}, gradeNotice: null, 
 
 export const dialogs: Dialogs<'grade:'> = {
   'grade:': {
-    title: ({ state: now }) => ['Bài nộp', titleInDialog(now)].filter(Boolean).join(' · '),
+    title: ({ state: now }) => dotted('Bài nộp', titleInDialog(now)),
     lead: ({ state: { gvClass } }) => `Lớp ${gvClass}`,
     size: 'l',
     kicker: 'Giảng dạy',

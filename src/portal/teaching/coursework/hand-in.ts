@@ -1,9 +1,11 @@
 /** The learner's side of the assignments: their rows, handing in, and a look at what was handed in. */
+
 import { filled } from '../../../common/record';
 import type { ListedAssignment } from '../../../provider/contract';
 import type { Assignment, User } from '../../../records';
 import { dialogId, opens } from '../../frame/dialog/kinds';
 import { notice } from '../../kit/notice';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Pages, Patch, Portal } from '../../portal';
 import { assignmentInDialog, timeOf, titleInDialog } from './wording';
 
@@ -79,9 +81,11 @@ function rowOf(page: Portal, row: ListedAssignment, subject: User['uid'] | undef
   return {
     id,
     title,
-    meta: [rules?.dueLabel(row.dueAtMs), maxScore && `Thang ${maxScore}`, rules?.submissionStateLabel(work)]
-      .filter(Boolean)
-      .join(' · '),
+    meta: dotted(
+      rules?.dueLabel(row.dueAtMs),
+      maxScore && `Thang ${maxScore}`,
+      rules?.submissionStateLabel(work),
+    ),
     result: rules?.publishedGradeLabel(grade, work, maxScore),
     isLearner,
     view:
@@ -142,7 +146,7 @@ function handedInOf(page: Portal) {
   if (!work) return { meta: '', text: 'Bài nộp không còn trong lớp đang xem.', file: null };
   const file = page.workFile(work, work, 'Không tải được tệp bài nộp. Kiểm tra kết nối và thử lại.');
   return {
-    meta: [`Bản ${work.version}`, timeOf(work)].filter(Boolean).join(' · '),
+    meta: dotted(`Bản ${work.version}`, timeOf(work)),
     text: work.text || 'Bài nộp chỉ có tệp đính kèm.',
     file: file && {
       ...file,

@@ -1,4 +1,5 @@
 /** A teacher's written comment on one learner for one period. Learners and parents see it once it is published. */
+
 import { filled, mapped } from '../../../common/record';
 import type { Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
@@ -6,6 +7,7 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { learnersOf, showsSamples } from '../class-context';
 import { figuresLine, lacksSources, progressReportRange, snapshotOf } from './report-figures';
@@ -118,7 +120,7 @@ function blockOf(page: Portal, report: Row<ProgressReport>) {
     id: report.id,
     title: `${report.periodKey || 'Kỳ'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
     meta: `${page.personName(report.studentUid) || 'Học viên'} · ${day}`,
-    body: [report.strengths, report.improve, report.suggest].filter(Boolean).join(' · '),
+    body: dotted(report.strengths, report.improve, report.suggest),
   };
 }
 

@@ -67,10 +67,6 @@ export const methods = {
     return this.loadAllClassWork(classId);
   },
 
-  async loadPhWork(this: Portal): Promise<void> {
-    if (this.state.phChild) await this.loadAllClassWork(`phw:${this.state.phChild}`);
-  },
-
   /** What is held, or on its way, goes: the page's `updated` then asks again. */
   dropWork(this: Portal): void {
     this._workReq += 1;

@@ -1,4 +1,5 @@
 /** The lessons of a programme, for an administrator who keeps their standards. */
+
 import { isRecord } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ProgramId } from '../../../records';
@@ -8,6 +9,7 @@ import { pageOf } from '../../kit/held-pages';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
+import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 
 interface State {
@@ -79,7 +81,7 @@ export function bindings(page: Portal) {
         const hasStandard = have.answer?.includes(text(lesson.id));
         return {
           id: lesson.id,
-          title: [page.sessionItemLabel(lesson.no), lesson.unit].filter(Boolean).join(' · '),
+          title: dotted(page.sessionItemLabel(lesson.no), lesson.unit),
           meta: text(lesson.sb).replace(/\s+/g, ' ').slice(0, 120),
           tag: have.loading ? 'Đang kiểm…' : hasStandard ? 'Đã có bản chuẩn' : 'Theo danh mục',
           tone: hasStandard ? 'ok' : 'plain',
