@@ -1,5 +1,5 @@
 /** The ways through a teacher's pages. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { button, expectSound, shown } from './classes';
 
 export async function openClass(page: Page, code: string): Promise<void> {
@@ -16,6 +16,13 @@ export async function openLesson(page: Page, no: number): Promise<void> {
 /** The button of one mark in one row of the roll call. */
 export const mark = (page: Page, row: number, name: string) =>
   button(page.locator('.gv-roll-row').nth(row), name);
+
+/** Presses Tab, or the given key, until the control has the focus. */
+export async function reach(control: Locator, key = 'Tab'): Promise<void> {
+  await control.waitFor();
+  while (!(await control.evaluate((element) => element === document.activeElement)))
+    await control.page().keyboard.press(key);
+}
 
 /** In a window that holds the whole sheet: a row that has scrolled half under the save bar is no small target. */
 export async function expectSoundSheet(page: Page): Promise<void> {

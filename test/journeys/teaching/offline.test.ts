@@ -105,3 +105,25 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
   });
   expect(errors).toEqual([]);
 });
+
+test('a link material opens at once in a tab of its own, and a recording comes into sight', async () => {
+  const { page, errors } = await newPage({ height: 500 });
+  await page.context().route('https://example.com/**', (route) => route.fulfill({ body: 'IPA' }));
+  await page.goto('/lms/');
+  await page.locator('#quilo-demo-role').selectOption('demo-gv');
+  await page.locator('#oe-go-portal').click();
+  await openClass(page, 'WAY-01');
+  const open = (title: RegExp) =>
+    button(page.locator('#oe-gv-materials li', { has: page.getByText(title) }), 'Mở').click();
+
+  const [tab] = await Promise.all([page.context().waitForEvent('page'), open(/^Bảng âm tương tác/)]);
+  await tab.waitForURL('https://example.com/phonemic-chart');
+  expect(await tab.evaluate(() => window.opener)).toBeNull();
+  await tab.close();
+
+  await open(/^Luyện phát âm/);
+  const player = page.locator('.mat-preview audio');
+  await expect.poll(() => player.evaluate((audio: HTMLAudioElement) => audio.duration)).toBeGreaterThan(1);
+  await expect.poll(async () => (await page.locator('.mat-preview').boundingBox())?.y).toBeGreaterThan(60);
+  expect(errors).toEqual([]);
+});
