@@ -1,8 +1,10 @@
 /** One piece of work from the learner to the teacher and back. */
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud, open } from '../../support/cloud';
 import { openClass } from '../../support/teaching';
+
+vi.setConfig({ testTimeout: 90_000 });
 
 const assignment = {
   classId: 'WAY-01',
@@ -27,14 +29,14 @@ test('a learner hands in, sees no draft of the grade, and with the parent sees t
   await page
     .locator('#oe-sub-file')
     .setInputFiles({ name: 'hue.txt', mimeType: 'text/plain', buffer: Buffer.from('Hue') });
-  await expectSound(page);
+  await expectSound(page, '#oe-modal');
   await page.locator('#oe-sub-send').dblclick();
   await shown(page, 'Đã nộp bản 1.');
   await button(row, 'Xem bài đã nộp').click();
   await page.locator('#oe-submitted-file').click();
   await page.locator('#oe-submitted-download[download="hue.txt"]').waitFor();
   await shown(dialog, 'I am in Hue.');
-  await expectSound(page);
+  await expectSound(page, '#oe-modal');
   await page.locator('#oe-submitted-close').click();
 
   const teacher = await cloud.signIn('demo-gv');

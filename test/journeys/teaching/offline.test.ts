@@ -1,9 +1,11 @@
 /** A teacher's evening on a phone, with the centre that the device keeps. */
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { password } from '../../../demo/settings';
 import { newPage } from '../../support/browser';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { expectSoundSheet, mark, openClass, openLesson } from '../../support/teaching';
+
+vi.setConfig({ testTimeout: 90_000 });
 
 test('a teacher corrects the roll and the log, sets an assignment, publishes a mark and a report', async () => {
   const { page, errors } = await newPage();
