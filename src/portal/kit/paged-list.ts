@@ -29,7 +29,7 @@ interface Source<Name extends string, Answer extends Paged> {
     page: Portal,
   ) => Promise<Answer>;
   /** The sentence that tells of a failure, of the first page or of one that was to be added. */
-  readonly failure: (error: unknown, isFurther: boolean) => string;
+  readonly failure: (error: unknown, isFurther: boolean, filters: Filters<Name>) => string;
   /** For loads that follow a page, such as names and counts. */
   readonly done?: (page: Portal, answer: Answer, still: Still) => void;
   /** Where a row may come again on a later page: it shows once. */
@@ -231,7 +231,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
         this.end('');
         source.done?.(page, answer, still);
       },
-      failed: (error) => this.end(source.failure(error, asked.appends)),
+      failed: (error) => this.end(source.failure(error, asked.appends, asked.filters)),
     });
   }
 

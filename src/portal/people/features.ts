@@ -18,6 +18,7 @@ import * as operations from './staff/operations';
 import * as staff from './staff/page';
 import * as profile from './staff/profile';
 import * as profiles from './staff/profiles';
+import * as staffWrite from './staff/write';
 
 /** Staff, learners, parents and their links; roles, campuses and rooms. */
 export const people = {
@@ -25,6 +26,7 @@ export const people = {
 
   'people/staff/page': staff,
   'people/staff/operations': operations,
+  'people/staff/write': staffWrite,
   'people/staff/add': addStaff,
   'people/staff/profiles': profiles,
   'people/staff/profile': profile,

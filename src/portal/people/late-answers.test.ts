@@ -58,7 +58,9 @@ test('an operation id is repeated only for the same change of the same record', 
     ['b', false],
   ] as const;
   for (const [place, [id, archived]] of tries.entries()) {
-    page.patchPerson(id, { archived });
+    page.setState({ peoplePick: `p:${id}` });
+    await rendered(page);
+    page.patchSelectedPerson({ archived });
     await server.refuse(place, 'unavailable');
   }
   const opIds = server.asked.map(({ opId }) => opId);
@@ -68,6 +70,16 @@ test('an operation id is repeated only for the same change of the same record', 
     tone: 'danger',
     text: expect.stringMatching(/^Mất kết nối/),
   });
+});
+
+test('no record is archived while an account is selected', async () => {
+  const peopleUpsert = vi.fn();
+  signIn(admin, { peopleUpsert });
+  const page = await portalPage({ peoplePick: 'u:a' });
+  page.patchSelectedPerson({ archived: true });
+  await rendered(page);
+  expect(peopleUpsert).not.toHaveBeenCalled();
+  expect(page.state.peopleOpNotice?.text).toBe('Chưa có hồ sơ nghiệp vụ để lưu trữ hoặc sửa.');
 });
 
 test('a stop waits for the classes, and for a preview of this very receiver', async () => {
@@ -98,8 +110,9 @@ test('the next user inherits no running write, draft or confirmation', async () 
     staffConfirmLeave: 'hv1',
     staffAddEmail: 'an@quilo.example',
     peopleDupOk: 'an',
+    peoplePick: 'p:a',
   });
-  page.patchPerson('a', { archived: true });
+  page.patchSelectedPerson({ archived: true });
   signIn({ uid: 'other', role: 'admin' });
   page.setState(page.forgetActor());
   await server.answer(0, { peopleId: 'a' });

@@ -36,10 +36,12 @@ test(
     const cloud = await newCloud();
     const [{ page, errors }, parent] = await Promise.all([
       cloud.signIn('demo-admin', { at: 'adminPeople' }),
-      cloud.signIn('ph-01'),
+      cloud.signIn('ph-01', { at: 'phHome' }),
     ]);
     const parentSees = () =>
       parent.page.evaluate(() => globalThis.OEAuth?.data.userOf('hv-02').then(Boolean, () => false));
+    const childPicker = parent.page.locator('#oe-ph-pick-home');
+    const child = parent.page.getByRole('option', { name: 'Phạm Ngọc Linh' });
     const panel = panelOf(page);
 
     await choose(page, 'u:hv-02', 'Phạm Ngọc Linh');
@@ -47,11 +49,18 @@ test(
     await propose(page, 'u:ph-01', 'Phạm Văn Thành');
     expect(await parentSees()).toBe(false);
     expect(await accessibilityFaults(page)).toEqual([]);
+    await childPicker.click();
+    await parent.page.getByRole('option').first().waitFor();
+    expect(await child.count()).toBe(0);
     await approve(page);
-    expect(await parentSees()).toBe(true);
+    await child.click();
+    await parent.page.getByRole('tab', { name: /^Bài tập/ }).click();
+    await shown(parent.page, 'Bài tập của Phạm Ngọc Linh');
     await press(panel, 'Thu hồi');
     await press(dialogOf(page), 'Thu hồi liên kết');
     await shown(panel, 'Đã thu hồi liên kết giữa Phạm Văn Thành và Phạm Ngọc Linh.');
+    await shown(parent.page, /^Trung tâm vừa thay đổi liên kết gia đình\./);
+    expect(await parent.page.getByRole('main').innerText()).not.toContain('Ngọc Linh');
     expect(await parentSees()).toBe(false);
     await press(panel, 'Xem lịch sử liên kết đã thu hồi (1)');
     await press(panel, 'Khôi phục');
@@ -81,7 +90,7 @@ test(
     await choose(page, 'u:hv-03', 'Lê Quang Dũng');
     await approve(page);
     await shown(panel, 'chỉ là liên hệ');
-    expect(errors).toEqual([]);
+    expect([...errors, ...parent.errors]).toEqual([]);
   },
   long,
 );

@@ -186,6 +186,9 @@ test(
     const users = page.locator('#oe-role-users');
     await users.getByRole('searchbox').fill('hoc-vien-a@quilo.example');
     const role = users.getByLabel('Vai trò của Trần Hà Anh');
+    await role.press('ArrowUp');
+    await page.keyboard.press('Escape');
+    expect(await role.inputValue()).toBe('hv');
     await role.selectOption('admin');
     await shown(users, 'Máy chủ từ chối đổi vai trò.');
     expect(await role.inputValue()).toBe('hv');

@@ -1,5 +1,4 @@
 /** Whom a link can be made to, and all links page by page. */
-
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import { countOrNone, readFailure } from '../directory/table';

@@ -26,14 +26,25 @@ export const dialogs: Dialogs<'family'> = {
 };
 
 export const methods = {
-  openFamilyLink(this: Portal, famSide: State['famSide']): void {
-    const list = candidates[famSide](this);
-    if (list.filtered || list.error) list.clearFilters();
-    else list.want();
-    this.setState({ famSide, famPick: '', famError: '' });
-    this.openModal('family', undefined, `oe-open-link-${famSide}`);
+  openLinkParent(this: Portal): void {
+    open(this, 'ph');
+  },
+
+  openLinkChild(this: Portal): void {
+    open(this, 'hv');
   },
 };
+
+function open(page: Portal, famSide: State['famSide']): void {
+  const list = candidates[famSide](page);
+  if (list.filtered || list.error) list.clearFilters();
+  else list.want();
+  page.setState({ famSide, famPick: '', famError: '' });
+  page.openModal('family', undefined, `oe-open-link-${famSide}`);
+}
+
+/** On a phone the two names would stand below the fold, while the button that links them is in sight. */
+const revealPair = () => document.getElementById('oe-fam-pair')?.scrollIntoView({ block: 'nearest' });
 
 function offered(page: Portal): readonly Item[] {
   const { famSide, fbPeople } = page.state;
@@ -81,7 +92,7 @@ export function bindings(page: Portal) {
         pick(): void {
           if (id === famPick) return;
           page.markEdited();
-          page.setState({ famPick: id, famError: '' });
+          page.setState({ famPick: id, famError: '' }, revealPair);
         },
       })),
       more: found?.hasMore

@@ -103,7 +103,7 @@ export function familyView(page: Portal, { rowId, kind }: DirectoryRow) {
     title,
     addLabel,
     addId: `oe-open-link-${sought}`,
-    add: () => page.openFamilyLink(sought),
+    add: () => (sought === 'ph' ? page.openLinkParent() : page.openLinkChild()),
     none: current.length === 0 && linkDone[rowId.slice(2)] ? none : '',
     current,
     history,

@@ -12,8 +12,10 @@ export const recordList = pagedList({
   filters: { q: '' },
   ask: (data, { q }, cursor) =>
     q ? data.searchPeoplePage({ q, limit: 50, cursor }) : data.listPeoplePage({ limit: 50, cursor }),
-  failure: (error, isFurther) =>
-    reasonOf(error, isFurther ? 'Không tải thêm được hồ sơ.' : 'Không tải được hồ sơ nghiệp vụ.'),
+  failure(error, isFurther, { q }) {
+    if (isFurther) return reasonOf(error, 'Không tải thêm được hồ sơ.');
+    return reasonOf(error, q ? 'Không tìm được hồ sơ.' : 'Không tải được hồ sơ nghiệp vụ.');
+  },
   done: (page, { rows }) => page.nhoHoSo(rows),
   delayMs: 280,
 });

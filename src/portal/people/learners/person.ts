@@ -52,7 +52,7 @@ export function personView(page: Portal, person: DirectoryRow) {
     isRecord: peopleId !== '',
     edit: () => page.openPeopleForm(peopleId),
     archiveLabel: archived ? 'Khôi phục' : 'Lưu trữ',
-    archive: () => page.patchPerson(peopleId, { archived: !archived }),
+    archive: () => page.patchSelectedPerson({ archived: !archived }),
     join: () => page.doPeopleLinkAuth(),
   };
 }

@@ -10,6 +10,7 @@ import { load, reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
+import { recordIdsOf } from '../families/rows';
 import type { Kind } from './lists';
 
 type Entry = Readonly<{ kind: Kind; name: string; phone: string }>;
@@ -59,7 +60,7 @@ export const methods = {
       ...(!name && { peopleOpError: '' }),
     });
     if (!name) recordForm.refuse('name');
-    else if (peopleEditId) this.patchPerson(peopleEditId, { name, phone });
+    else if (peopleEditId) this.patchSelectedPerson({ name, phone });
     else this.createPersonRecord({ kind: kind === 'ph' ? 'ph' : 'hv', name, phone });
   },
 
@@ -87,7 +88,17 @@ export const methods = {
     });
   },
 
-  patchPerson(this: Portal, peopleId: Person['id'], patch: PersonPatch): void {
+  /** Only a people record is changed: an account that is selected has none. */
+  patchSelectedPerson(this: Portal, patch: PersonPatch): void {
+    const refuse = (said: string) =>
+      this.setState(
+        this.state.modal === 'people' ? { peopleOpError: said } : { peopleOpNotice: notice(said, 'danger') },
+      );
+    const [peopleId] = recordIdsOf([this.state.peoplePick]);
+    if (!peopleId) {
+      refuse('Chưa có hồ sơ nghiệp vụ để lưu trữ hoặc sửa.');
+      return;
+    }
     save(this, {
       busy: 'peopleOpBusy',
       prefix: 'u',
@@ -100,14 +111,7 @@ export const methods = {
         if (this.state.modal === 'people') this.closeModal('done');
         this.reloadPeople();
       },
-      failed: (error) => {
-        const said = this.loiHoSoNguoiDoc(error, 'Không cập nhật được hồ sơ.');
-        this.setState(
-          this.state.modal === 'people'
-            ? { peopleOpError: said }
-            : { peopleOpNotice: notice(said, 'danger') },
-        );
-      },
+      failed: (error) => refuse(this.loiHoSoNguoiDoc(error, 'Không cập nhật được hồ sơ.')),
     });
   },
 

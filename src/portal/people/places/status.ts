@@ -6,6 +6,7 @@ import { opens } from '../../frame/dialog/kinds';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { forgetAttempt, save } from '../../kit/save';
+import { dayFirst } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { placeWord } from './words';
@@ -103,9 +104,7 @@ export function bindings(page: Portal) {
       classes: classes.map(({ id, programName, status }) =>
         joined(id, programName, status && classStatusLabel(status)),
       ),
-      sessions: sessions.map(
-        ({ date, slot, classId }) => `${date.split('-').reverse().join('/')} ${slot} · lớp ${classId}`,
-      ),
+      sessions: sessions.map(({ date, slot, classId }) => `${dayFirst(date)} ${slot} · lớp ${classId}`),
       isUnused: catUses !== null && classes.length + sessions.length === 0,
       hasMoreClasses: Boolean(classNext),
       hasMoreSessions: Boolean(sessNext),

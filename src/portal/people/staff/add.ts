@@ -1,11 +1,9 @@
 /** Finds an account by its e-mail address and makes it a teacher's. No page creates accounts. */
 import { text } from '../../../common/text';
-import type { DataOperations, UserRow } from '../../../provider/contract';
+import type { UserRow } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';
 import { reasonOf } from '../../kit/load';
-import { notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
-import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { field } from '../directory/table';
 import { staffRoleLabel } from './list';
@@ -52,47 +50,6 @@ function typed(page: Portal, staffAddEmail: string): void {
   lookUp(page).type({ q: address(staffAddEmail) });
 }
 
-/** Judges by what the account holds now, not by what some page has read earlier. */
-async function objection(page: Portal, data: DataOperations, uid: string): Promise<string> {
-  const confirmLeaveLearner = page.state.staffConfirmLeave === uid;
-  const [classes, links, enrollments] = await Promise.all([
-    data.classesOfStaff([uid]),
-    data.linksFor([uid]),
-    data.listEnrollmentsFor([uid]),
-  ]);
-  const held = { users: page.dsNguoiDung(), classes, links, enrollments };
-  const asked = { uid, patch: { role: 'gv' }, actorUid: page.signedUser()?.uid, confirmLeaveLearner };
-  const verdict = globalThis.OEStaffOps?.inspect({ ...held, ...asked });
-  return verdict ? (verdict.reasons[0] ?? '') : 'Chưa nối được dịch vụ tài khoản, không lưu được.';
-}
-
-function promote(page: Portal, uid: string, name: string): void {
-  const refuse = (reason: string) => page.setState({ staffOpNotice: notice(reason, 'danger') });
-  save(page, {
-    busy: 'staffOpBusy',
-    content: uid,
-    async ask(data, _, { still }) {
-      page.setState({ staffOpNotice: null });
-      const reason = await objection(page, data, uid);
-      if (reason || !still()) return reason;
-      await data.adminUpdateUser(uid, { role: 'gv' });
-      if (still()) await page.reloadUsers();
-      return '';
-    },
-    done(reason) {
-      if (reason) {
-        if (/ghi danh|liên kết/.test(reason)) page.setState({ staffConfirmLeave: uid });
-        refuse(reason);
-        return;
-      }
-      const staffOpNotice = notice(`Đã chuyển ${name} sang vai trò Giáo viên.`);
-      page.setState({ staffConfirm: '', staffConfirmLeave: '', staffOpNotice });
-      page.closeModal('done');
-    },
-    failed: (error) => refuse(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`),
-  });
-}
-
 function accountView(page: Portal, { uid, role, name, email }: UserRow) {
   const called = name || email || '';
   const isStaff = role === 'gv' || role === 'admin';
@@ -107,7 +64,7 @@ function accountView(page: Portal, { uid, role, name, email }: UserRow) {
       page.state.staffConfirmLeave === uid
         ? 'Xác nhận đổi vai trò, không rút ghi danh'
         : 'Chuyển sang Giáo viên',
-    promote: () => promote(page, uid, called),
+    promote: () => page.staffWrite(uid, { role: 'gv' }, `Đã chuyển ${called} sang vai trò Giáo viên.`),
   };
 }
 

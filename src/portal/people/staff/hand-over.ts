@@ -2,7 +2,7 @@
 import type { User } from '../../../records';
 import type { StaffRow, StopImpact } from '../../../rules/people/directory/staff';
 import { keyedLoad } from '../../kit/keyed-load';
-import { notice } from '../../kit/notice';
+import { type Notice, notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
 import { cachedClasses, hasClassesRead } from './list';
 
@@ -73,4 +73,11 @@ export function handOverView(page: Portal, member: StaffRow) {
     preview: () => askPreview(page, member),
     summary: summary ? { ...summary, tone: summary.ok ? 'ok' : 'danger' } : null,
   };
+}
+
+/** Closes the question in the panel, with whatever was chosen for it. */
+export function endQuestion(page: Portal, staffOpNotice: Notice | null): void {
+  preview(page).forget();
+  page.setState({ ...page.resetPickStaff(), classStaffUid: '', staffConfirm: '', staffOpNotice });
+  page.focusRecordPanel();
 }

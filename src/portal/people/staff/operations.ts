@@ -1,15 +1,12 @@
 /** Stop, restore, lock and unlock. Each asks first, and only the server decides. */
-import type { DataOperations } from '../../../provider/contract';
-import type { User } from '../../../records';
 import type { StaffRow } from '../../../rules/people/directory/staff';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { forgetAttempt, isRunning, save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
-import { handOverView, impactLine, isStopBlocked, preview } from './hand-over';
-import { cachedClasses, pickedStaff, staffList } from './list';
+import { endQuestion, handOverView, impactLine, isStopBlocked, preview } from './hand-over';
+import { pickedStaff, staffList } from './list';
 
-type Uid = User['uid'];
 type Step = 'stop' | 'restore' | 'lock' | 'unlock';
 
 interface State {
@@ -56,53 +53,14 @@ function ask(page: Portal, staffConfirm: Step): void {
   });
 }
 
-function endQuestion(page: Portal, staffOpNotice: Notice | null): void {
-  preview(page).forget();
-  page.setState({ ...page.resetPickStaff(), classStaffUid: '', staffConfirm: '', staffOpNotice });
-  page.focusRecordPanel();
-}
-
-function sendEmployment(data: DataOperations, { active, ...who }: Employment, opId: string) {
-  return data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
-}
-
-type Employment = Readonly<{ uid: Uid; active: boolean; toUid?: Uid }>;
-
-function changeEmployment(page: Portal, change: Employment, okText: string): void {
-  const uids = [change.uid, change.toUid ?? []].flat();
-  // A class that the person leaves no longer comes when their classes are asked for.
-  const codes = cachedClasses(page)
-    .filter(({ staffUids, staffTerms }) => uids.some((uid) => staffUids?.includes(uid) || staffTerms?.[uid]))
-    .map(({ id }) => id);
-  save(page, {
-    busy: 'staffOpBusy',
-    content: change,
-    async ask(data, content, { opId, still }) {
-      page.setState({ staffOpNotice: null });
-      await sendEmployment(data, content, opId);
-      if (still()) await Promise.all([page.reloadUsers(), page.refreshStaffScope(uids, codes)]);
-    },
-    done: () => endQuestion(page, notice(okText)),
-    failed(error) {
-      const otherwise =
-        'Chưa thực hiện được thao tác nhân sự này. Hệ thống đang chờ phần xử lý phía máy chủ.';
-      endQuestion(page, notice(page.staffOpNotice(error, otherwise), 'danger'));
-    },
-  });
-}
-
 function stop(page: Portal, member: StaffRow): void {
   if (isStopBlocked(page, member)) return;
   const { uid, name } = member;
   const { classStaffUid: toUid } = page.state;
   const receiver = page.personName(toUid) || 'giáo viên đã chọn';
   if (toUid)
-    changeEmployment(
-      page,
-      { uid, active: false, toUid },
-      `Đã bàn giao cho ${receiver} và ngừng công tác ${name}.`,
-    );
-  else changeEmployment(page, { uid, active: false }, `Đã ghi nhận ngừng công tác cho ${name}.`);
+    page.staffWrite(uid, { active: false, toUid }, `Đã bàn giao cho ${receiver} và ngừng công tác ${name}.`);
+  else page.staffWrite(uid, { active: false }, `Đã ghi nhận ngừng công tác cho ${name}.`);
 }
 
 /** After a failure the question stays: the same press again lets the server finish what is left. */
@@ -136,11 +94,7 @@ function confirm(page: Portal, step: Step, member: StaffRow): void {
   const { uid, name } = member;
   if (step === 'stop') stop(page, member);
   else if (step === 'restore')
-    changeEmployment(
-      page,
-      { uid, active: true },
-      `Đã khôi phục hoạt động cho ${name}. Lớp cũ không tự gán lại.`,
-    );
+    page.staffWrite(uid, { active: true }, `Đã khôi phục hoạt động cho ${name}. Lớp cũ không tự gán lại.`);
   else changeLock(page, member, step === 'lock');
 }
 

@@ -1,0 +1,82 @@
+/** Changes an account's state or role. Stop and restore are the server's to judge; a promotion is checked here first. */
+import type { DataOperations } from '../../../provider/contract';
+import type { User } from '../../../records';
+import { reasonOf } from '../../kit/load';
+import { notice } from '../../kit/notice';
+import { save } from '../../kit/save';
+import type { Portal } from '../../portal';
+import { endQuestion } from './hand-over';
+import { cachedClasses } from './list';
+
+type Uid = User['uid'];
+type Employment = Readonly<{ active: boolean; toUid?: Uid }>;
+
+export const methods = {
+  staffWrite(this: Portal, uid: Uid, patch: Employment | Readonly<{ role: 'gv' }>, okText: string): void {
+    if ('role' in patch) promote(this, uid, okText);
+    else changeEmployment(this, uid, patch, okText);
+  },
+};
+
+function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: string): void {
+  const uids = change.toUid ? [uid, change.toUid] : [uid];
+  // A class that the person leaves no longer comes when their classes are asked for.
+  const codes = cachedClasses(page)
+    .filter(({ staffUids, staffTerms }) => uids.some((one) => staffUids?.includes(one) || staffTerms?.[one]))
+    .map(({ id }) => id);
+  save(page, {
+    busy: 'staffOpBusy',
+    content: { uid, ...change },
+    async ask(data, { active, ...who }, { opId, still }) {
+      page.setState({ staffOpNotice: null });
+      await data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
+      if (still()) await Promise.all([page.reloadUsers(), page.refreshStaffScope(uids, codes)]);
+    },
+    done: () => endQuestion(page, notice(okText)),
+    failed(error) {
+      const otherwise =
+        'Chưa thực hiện được thao tác nhân sự này. Hệ thống đang chờ phần xử lý phía máy chủ.';
+      endQuestion(page, notice(page.staffOpNotice(error, otherwise), 'danger'));
+    },
+  });
+}
+
+/** Judges by what the account holds now, not by what some page has read earlier. */
+async function objection(page: Portal, data: DataOperations, uid: string): Promise<string> {
+  const confirmLeaveLearner = page.state.staffConfirmLeave === uid;
+  const [classes, links, enrollments] = await Promise.all([
+    data.classesOfStaff([uid]),
+    data.linksFor([uid]),
+    data.listEnrollmentsFor([uid]),
+  ]);
+  const held = { users: page.dsNguoiDung(), classes, links, enrollments };
+  const asked = { uid, patch: { role: 'gv' }, actorUid: page.signedUser()?.uid, confirmLeaveLearner };
+  const verdict = globalThis.OEStaffOps?.inspect({ ...held, ...asked });
+  return verdict ? (verdict.reasons[0] ?? '') : 'Chưa nối được dịch vụ tài khoản, không lưu được.';
+}
+
+function promote(page: Portal, uid: Uid, okText: string): void {
+  const refuse = (reason: string) => page.setState({ staffOpNotice: notice(reason, 'danger') });
+  save(page, {
+    busy: 'staffOpBusy',
+    content: uid,
+    async ask(data, _, { still }) {
+      page.setState({ staffOpNotice: null });
+      const reason = await objection(page, data, uid);
+      if (reason || !still()) return reason;
+      await data.adminUpdateUser(uid, { role: 'gv' });
+      if (still()) await page.reloadUsers();
+      return '';
+    },
+    done(reason) {
+      if (reason) {
+        if (/ghi danh|liên kết/.test(reason)) page.setState({ staffConfirmLeave: uid });
+        refuse(reason);
+        return;
+      }
+      page.setState({ staffConfirm: '', staffConfirmLeave: '', staffOpNotice: notice(okText) });
+      page.closeModal('done');
+    },
+    failed: (error) => refuse(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`),
+  });
+}
