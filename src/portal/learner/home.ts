@@ -1,6 +1,7 @@
 import { classIdOf } from '../frame/rights/class-rows';
 import { groupOf } from '../kit/tables/curriculum';
 import { LMS_SCHEDULE, LMS_STUDENT } from '../kit/tables/learner';
+import { dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { homeCourse, type Learner, learnerOf } from './context';
 import { builtInLessons } from './course/course';
@@ -53,7 +54,7 @@ function homeOf(learner: Learner) {
     sampleSchedule: mode === 'sample' ? LMS_SCHEDULE : [],
     figures: figuresOf(learner),
     work: mode === 'live' ? page.workStatus() : null,
-    toHandIn: mode === 'live' ? toHandIn(learner) : [],
+    toHandIn: mode === 'live' && homeClass && page.state.fbAssignments ? toHandIn(learner) : null,
     milestones,
     hasNoMilestone: milestones.length === 0 && homeLessons(learner).length > 0,
   };
@@ -73,7 +74,7 @@ function greetingOf(learner: Learner): string {
   }
   if (!homeClass) return `${role === 'admin' ? 'Học viên này' : 'Bạn'} chưa ghi danh lớp nào.`;
   const opening = role === 'admin' ? 'Đang xem hồ sơ chỉ đọc ·' : 'Bạn đang ghi danh';
-  const shown = [programName, classIdOf(homeClass)].filter(Boolean).join(' · ');
+  const shown = dotted(programName, classIdOf(homeClass));
   return `${opening} ${classes.length} lớp. Đang xem: ${shown}.`;
 }
 
@@ -110,7 +111,7 @@ function toHandIn({ page, classes, uid: studentUid }: Learner) {
   const { fbAssignments: assignments, fbSubmissions: submissions } = page.state;
   const due = globalThis.OEPhView?.dueWorkItems({ studentUid, assignments, submissions }) ?? [];
   const never = Number.MAX_SAFE_INTEGER;
-  return due
+  const rows = due
     .sort((one, other) => (one.dueAtMs ?? never) - (other.dueAtMs ?? never))
     .slice(0, 3)
     .map(({ title, classId, dueText, tone }) => ({
@@ -122,6 +123,7 @@ function toHandIn({ page, classes, uid: studentUid }: Learner) {
         page.forceUpdate(() => requestAnimationFrame(revealWork));
       },
     }));
+  return { rows, isNone: rows.length === 0 };
 }
 
 function revealWork(): void {

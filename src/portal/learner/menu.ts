@@ -1,6 +1,4 @@
 /** What stands on top of every page of the learner, and on the timetable. */
-import { reasonOf } from '../kit/load';
-import { pagedList } from '../kit/paged-list';
 import { LMS_NAV } from '../kit/tables/learner';
 import type { PageKey, Portal } from '../portal';
 
@@ -20,29 +18,15 @@ export function topOf(page: Portal) {
   return { menu: menuOf(page), bar: page.isAdminNow() ? barOf(page) : null };
 }
 
-/** The page knows only the first learners; the others are found by name. */
-const search = pagedList({
-  filters: { q: '' },
-  ask: (data, { q }) =>
-    q ? data.searchUsersPage({ q, role: 'hv', limit: 25 }) : data.listUsersPage({ role: 'hv', limit: 25 }),
-  failure: (error) => reasonOf(error, 'Chưa tìm được học viên.'),
-  done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
-});
-
 function barOf(page: Portal) {
   const { page: now, lmsViewUid, lmsViewErr } = page.state;
-  const found = search(page);
-  const isSearching = found.filters.q.trim() !== '';
-  const offered = isSearching ? found.rows : page.hocVienChonDuoc();
-  const learners = globalThis.OELmsView?.learnerUsers(offered) ?? [];
+  const learners = globalThis.OELmsView?.learnerUsers(page.hocVienChonDuoc()) ?? [];
   return {
     isHome: now === 'lms',
     error: lmsViewErr,
     retry: () => page.loadLmsViewStudent(lmsViewUid),
-    search: found.fields.q,
-    noneFound: isSearching && found.empty,
-    listError: isSearching ? found.error : page.learnerSourceError(),
-    listAgain: () => (isSearching ? found.reload() : page.taiChonHocVien('')),
+    listError: page.learnerSourceError(),
+    listAgain: () => page.taiChonHocVien(''),
     learners: learners.map(({ uid, name }) => ({
       name,
       isChosen: uid === lmsViewUid,

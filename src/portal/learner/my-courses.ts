@@ -2,6 +2,7 @@ import { classIdOf } from '../frame/rights/class-rows';
 import { type Stage, stageOf } from '../kit/stage';
 import { groupOf, levelOf } from '../kit/tables/curriculum';
 import { LMS_ENROLL, LMS_FILTERS, type SampleEnrolment } from '../kit/tables/learner';
+import { dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { homeCourse, type Learner, type LearnerClass, learnerOf, programOf } from './context';
 import { classProgress, LOADING } from './figures';
@@ -83,7 +84,7 @@ function classCard(learner: Learner, row: LearnerClass): Card {
     status: row.status === 'completed' ? 'done' : 'active',
     title: row.programName || code,
     series: row.programId ?? '',
-    meta: [row.sched || 'Lịch cập nhật sau', page.placeShort(row), sessions].filter(Boolean).join(' · '),
+    meta: dotted(row.sched || 'Lịch cập nhật sau', page.placeShort(row), sessions),
     goal: 'Theo phân phối của lớp',
     ...classProgress(learner, row),
     button: 'Xem lớp',

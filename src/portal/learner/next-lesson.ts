@@ -3,6 +3,7 @@ import { classIdOf } from '../frame/rights/class-rows';
 import { keyedLoad } from '../kit/keyed-load';
 import { reasonOf } from '../kit/load';
 import { LMS_STUDENT } from '../kit/tables/learner';
+import { dayFirst } from '../kit/words';
 import type { Portal } from '../portal';
 import { homeCourse, type Learner } from './context';
 import { builtInLessons } from './course/course';
@@ -57,7 +58,7 @@ function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLes
   }
   const room = page.roomLabel(session);
   return {
-    headline: `${session.classId} · ${session.date?.split('-').reverse().join('/')}`,
+    headline: `${session.classId} · ${dayFirst(session.date)}`,
     when: schedule.slotLabel(session.startMin, session.endMin) + (room && ` · ${room}`),
     note: 'Buổi này lấy từ lịch đã xếp, không lấy từ danh sách bài trong khóa.',
     isToday: session.date === today,

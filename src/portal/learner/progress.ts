@@ -1,4 +1,5 @@
 import { filled } from '../../common/record';
+import { dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { homeCourse, type Learner, learnerOf } from './context';
 import { topOf, trailOf } from './menu';
@@ -41,7 +42,7 @@ function reportsOf({ page, uid, mode }: Learner) {
     .filter(({ status, studentUid }) => status === 'published' && (!uid || studentUid === uid))
     .map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
       title: periodKey || 'Báo cáo',
-      meta: [`Lớp ${classId}`, page.dayLabel(publishedAtMs)].filter(Boolean).join(' · '),
+      meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),
       strengths: strengths || '—',
       improve: improve || '—',
       suggest: suggest || '—',

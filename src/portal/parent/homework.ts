@@ -1,5 +1,6 @@
 import { filled } from '../../common/record';
 import type { ListedAssignment } from '../../provider/contract';
+import { dotted } from '../kit/words';
 import type { Child } from './child';
 
 export function homeworkOf(child: Child) {
@@ -38,9 +39,7 @@ function rowOf({ page, rules: { view, work }, uid, due }: Child, assignment: Lis
     title,
     isHandedIn: submission !== undefined,
     chip: submission ? { text: 'Đã nộp', tone: 'ok' } : { text: 'Chưa nộp', tone: 'warn' },
-    meta: [classId, work.dueLabel(dueAtMs), submission && work.submissionStateLabel(submission)]
-      .filter(Boolean)
-      .join(' · '),
+    meta: dotted(classId, work.dueLabel(dueAtMs), submission && work.submissionStateLabel(submission)),
     result: work.publishedGradeLabel(grade, submission, maxScore),
     isMarked: grade !== undefined,
     instructions: toDo?.instructions,

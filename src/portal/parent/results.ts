@@ -1,4 +1,5 @@
 /** The teachers' words, the report files and the certificates. */
+import { dotted } from '../kit/words';
 import { type Child, LOADING } from './child';
 
 export function resultsOf({ page, rules, uid, reviews }: Child) {
@@ -9,7 +10,7 @@ export function resultsOf({ page, rules, uid, reviews }: Child) {
     note: fbOpsErr ? '' : reviews.structuredEmptyNote || reviews.emptyNote,
     reviews: reviews.structured.map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
       title: `Kỳ ${periodKey || 'Báo cáo'}`,
-      meta: [`Lớp ${classId}`, page.dayLabel(publishedAtMs)].filter(Boolean).join(' · '),
+      meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),
       parts: [
         { label: 'Điểm mạnh', words: strengths },
         { label: 'Cần cải thiện', words: improve },

@@ -1,5 +1,7 @@
 /** The first tab. It only sums up, and each card leads to its own tab. */
+
 import { filled } from '../../common/record';
+import { dotted } from '../kit/words';
 import { type Child, LOADING } from './child';
 
 export function summaryOf(child: Child) {
@@ -53,7 +55,7 @@ function reviewLine({ structured: [first], hasFiles }: Child['reviews']): string
       : 'Giáo viên chưa công bố nhận xét nào.';
   const words = first.suggest || first.strengths || '';
   const opening = words.length > 90 ? `${words.slice(0, 90)}…` : words;
-  const line = [first.periodKey && `Kỳ ${first.periodKey}`, opening].filter(Boolean).join(' · ');
+  const line = dotted(first.periodKey && `Kỳ ${first.periodKey}`, opening);
   return line || 'Giáo viên đã gửi nhận xét, bấm để xem chi tiết.';
 }
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { type Cloud, newCloud, open } from '../../support/cloud';
+import { rowOf } from '../../support/people';
 
 /** Draws the page again and again, as a turning phone does, until that asks the backend for nothing. */
 async function expectRest(cloud: Cloud, page: Page): Promise<void> {
@@ -105,7 +106,11 @@ test('an administrator reads what one learner sees, and the class page comes to 
   const { page, errors } = await cloud.signIn('demo-admin', { at: 'lms' });
   await shown(page, 'Chọn một học viên để xem lớp, bài tập và tiến độ.');
   await page.locator('.hv-pills button').first().waitFor();
-  await page.getByRole('searchbox', { name: 'Tìm học viên' }).fill('Trần Hà');
+  // The bar offers the first learners, and whomever another page has shown.
+  await open(page, 'adminPeople');
+  await page.locator('#oe-people-q').fill('Trần Hà');
+  await rowOf(page, 'u:demo-hv-a').waitFor();
+  await open(page, 'lms');
   await button(page, 'Trần Hà Anh').click();
   await shown(page, /^Đang xem hồ sơ chỉ đọc · 1 lớp/);
   await shown(page.locator('#oe-next'), /^WAY-01 · /);

@@ -1,7 +1,7 @@
 import { filled } from '../../../common/record';
-import { text } from '../../../common/text';
 import type { CertificateRow } from '../../../provider/contract';
 import type { User } from '../../../records';
+import { dayFirst } from '../../kit/words';
 import type { Portal } from '../../portal';
 
 export interface CertificateCard {
@@ -42,7 +42,7 @@ function visibleTo(page: Portal, uid: User['uid']): readonly CertificateRow[] {
 }
 
 function described(page: Portal, row: CertificateRow) {
-  const issued = text(globalThis.OECertOps?.msToDate(row.issuedAtMs)).split('-').reverse().join('/');
+  const issued = dayFirst(globalThis.OECertOps?.msToDate(row.issuedAtMs));
   return {
     title: row.title || NAME,
     kind: row.kind || NAME,

@@ -1,10 +1,12 @@
 /** The course that the level page and the lesson page show: a real class, or a level of the learning path. */
+
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { type Level, levelOf } from '../../kit/tables/curriculum';
 import { LMS_STUDENT, type SampleEnrolment } from '../../kit/tables/learner';
 import { LMS_SESSIONS } from '../../kit/tables/lessons';
+import { dotted } from '../../kit/words';
 import { type Learner, type LearnerClass, levelOfClass, programOf } from '../context';
 import { sampleProgress } from '../sample';
 import type { Lesson } from './lessons';
@@ -81,7 +83,7 @@ function classCourse(learner: Learner, row: LearnerClass): Course {
   const record: Level = {
     ...(level ?? { ...noLevel, code: row.programId || id, prog: 'adventure' }),
     name: row.programName || program?.name || level?.name || id,
-    series: [id, row.sched, level && page.placeShort(row)].filter(Boolean).join(' · '),
+    series: dotted(id, row.sched, level && page.placeShort(row)),
     sessions: rules.classes.finiteSessions(program?.sessions) ?? level?.sessions ?? null,
     goal: rules.sessions.courseGoalText(guide) || goalWithoutGuide(learner, row),
     books: lessons.length > 0 ? withLessons : withoutLessons,

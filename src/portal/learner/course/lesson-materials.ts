@@ -1,9 +1,11 @@
 /** The materials beside one lesson, and for staff those that it still lacks. */
+
 import { webLink } from '../../../common/file-types';
 import { filled } from '../../../common/record';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { SessionMaterial } from '../../../rules/curriculum/session-materials';
 import { classIdOf } from '../../frame/rights/class-rows';
+import { dotted } from '../../kit/words';
 import type { Learner } from '../context';
 import { MATERIALS_STEP } from '../open-class';
 import type { Course } from './course';
@@ -78,9 +80,7 @@ function rowOf(learner: Learner, row: SessionMaterial, record: ListedMaterial | 
   return {
     id,
     title: isStaff ? page.matTitle(titled) : page.learnerMatTitle(titled),
-    meta: [kindOf(learner, row), !isLocked && status, row.cell, isStaff && row.lmsId]
-      .filter(Boolean)
-      .join(' · '),
+    meta: dotted(kindOf(learner, row), !isLocked && status, row.cell, isStaff && row.lmsId),
     icon: isLocked ? 'lock' : 'description',
     open: record && isInStore ? page.openPublishedMaterial(record, 'lesson') : null,
     ...chrome,

@@ -1,5 +1,6 @@
 import { classIdOf } from '../../frame/rights/class-rows';
 import { groupOf } from '../../kit/tables/curriculum';
+import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { type Learner, learnerOf } from '../context';
 import { classProgress } from '../figures';
@@ -28,9 +29,9 @@ function levelPage(learner: Learner) {
     top: topOf(page),
     stage: group?.stage,
     person: personOf(group?.stage),
-    chip: joined(group?.name, record.code),
+    chip: dotted(group?.name, record.code),
     name: record.name,
-    line: joined(record.series, rules.classes.sessionMetaLabel(record.sessions, record.hours)),
+    line: dotted(record.series, rules.classes.sessionMetaLabel(record.sessions, record.hours)),
     goal: record.goal || 'Đang cập nhật.',
     guide: guideOf(learner, course),
     progress: progressOf(learner, course),
@@ -46,8 +47,6 @@ function levelPage(learner: Learner) {
     assignments: page.learnerAssignments(),
   };
 }
-
-const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 function guideOf(learner: Learner, { code, record }: Course) {
   const programId = learner.rules.sessions.programIdOfLevel(code);
@@ -96,7 +95,7 @@ function missingLessons(page: Portal, { openClass, record }: Course) {
   const toCome = 'Danh sách buổi sẽ được cập nhật.';
   return openClass
     ? {
-        text: `Bạn đang xem lớp ${joined(classIdOf(openClass), openClass.programName)}. ${toCome}`,
+        text: `Bạn đang xem lớp ${dotted(classIdOf(openClass), openClass.programName)}. ${toCome}`,
         button: 'Về khóa học của tôi',
         go: page.goPage('lmsCourses'),
       }
