@@ -44,6 +44,8 @@ test('on a phone, a learner finds the next lesson, hands in work and opens a mat
   await page.getByRole('link', { name: 'Mở liên kết' }).waitFor();
   expect(await page.locator('[data-mat-preview]').count()).toBe(0);
 
+  await menu(page, 'Tổng quan');
+  await shown(page.locator('#oe-lms-due'), 'Không còn bài nào cần nộp.');
   await menu(page, 'Lịch học');
   await menu(page, 'Lộ trình 19 khóa');
   expect(await page.getByRole('link', { name: /Bạn đang ở đây/ }).innerText()).toMatch(/^WAY/);
@@ -81,5 +83,27 @@ test('a parent chooses the child by keyboard, on their page and above the timeta
   await page.locator('#oe-ph-pick').click();
   await page.getByRole('listbox', { name: 'Chọn con để xem lịch' }).getByText('Trần Hà Anh').click();
   await button(page, /^Đang xem Trần Hà Anh\. Bấm để đổi trong 2 con/).waitFor();
+  expect(errors).toEqual([]);
+}, 90_000);
+
+test('what the office has revoked in the demo is gone when the parent comes', async () => {
+  const { page, errors } = await visitAs('demo-admin', 1440);
+  await page.evaluate(async () => {
+    const data = globalThis.OEAuth?.data;
+    await data?.familyLinkRevoke('demo-ph_demo-hv-b');
+    await data?.certRevoke({ certId: 'cert-way-ha-anh', reason: 'Sai tên', opId: 'revoke' });
+  });
+  await page.goto('/lms/');
+  await page.locator('#quilo-demo-role').waitFor({ state: 'attached' });
+  await Promise.all([
+    page.waitForEvent('load'),
+    page.locator('#quilo-demo-role').selectOption('demo-ph', { force: true }),
+  ]);
+  await page.locator('#oe-go-portal').click();
+  await page.getByRole('tab', { name: 'Nhận xét & kết quả' }).click();
+  await shown(page, 'Chưa có chứng nhận trên hồ sơ');
+  await page.locator('#oe-ph-pick-home').click();
+  await page.getByRole('option', { name: 'Trần Hà Anh' }).waitFor();
+  expect(await page.locator('main').innerText()).not.toContain('Minh Khôi');
   expect(errors).toEqual([]);
 }, 90_000);
