@@ -1,5 +1,6 @@
 /** What the workspace's buttons and fields do. An action that answers a selector sends the focus there. */
 
+import { randomUuid } from '../../../common/id';
 import { fill } from '../../lessons/parts/elements';
 import { patch } from '../../shell/patch';
 import type { Buttons } from '../modal';
@@ -55,7 +56,7 @@ async function addLesson(builder: Builder): Promise<void> {
 function addActivity(builder: Builder): string {
   const { activities } = builder.open.plan;
   if (activities.length >= most.activities) throw new Error('Mỗi buổi tối đa 32 hoạt động.');
-  const id = `a${crypto.randomUUID()}`;
+  const id = `a${randomUuid()}`;
   builder.edit({ activities: [...activities, newActivity(id)] });
   builder.open.openActivity = id;
   return `[data-act-field="title"][data-id="${id}"]`;

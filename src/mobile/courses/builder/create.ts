@@ -1,3 +1,4 @@
+import { randomUuid } from '../../../common/id';
 import { text } from '../../../common/text';
 import { wanted } from '../../lessons/parts/attempt';
 import { html } from '../../ui/html';
@@ -7,7 +8,7 @@ import { onSubmit, statusLine } from './form-dialog';
 
 export function createCourse(builder: Builder): void {
   // Once for the dialog: a second try after a lost answer must not make a second course.
-  const programId = `C-${crypto.randomUUID()}`;
+  const programId = `C-${randomUuid()}`;
   const modal = builder.modal(
     'Tạo khóa học',
     html`<form data-create-course>

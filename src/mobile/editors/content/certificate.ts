@@ -1,6 +1,7 @@
 /** The life of a certificate in the office: a draft, its file, its publication, its revocation. */
 
 import { hhmm } from '../../../common/clock';
+import { randomUuid } from '../../../common/id';
 import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
@@ -37,7 +38,7 @@ const rules = () => loaded(globalThis.OECertOps);
 
 /** Each form has an operation id of its own, so that a retry after a lost answer writes nothing twice. */
 function contextOf(id: string, classId: unknown): Unread {
-  return { id, classId, opId: `mobile-${crypto.randomUUID()}` };
+  return { id, classId, opId: `mobile-${randomUuid()}` };
 }
 
 export async function certificateScreen({ read, classes, params }: ClassesVisit): Promise<Html> {
