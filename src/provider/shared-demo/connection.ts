@@ -22,6 +22,14 @@ export class SharedFailure extends Error {
   }
 }
 
+const unreachable = 'Không kết nối được demo chung.';
+
+/** Screens show a failure's message, and the platform words a lost, late or unreadable answer in English. */
+export function inOurWords(error: unknown, callers?: AbortSignal): unknown {
+  const isOfPlatform = ['TypeError', 'SyntaxError', 'AbortError'].includes(text(fields(error).name));
+  return isOfPlatform && !callers?.aborted ? new Error(unreachable, { cause: error }) : error;
+}
+
 /** Old web views have no `AbortSignal.timeout` or `AbortSignal.any`. The limit also covers reading the answer. */
 export async function withinLimit<T>(
   limitMs: number,
@@ -35,6 +43,8 @@ export async function withinLimit<T>(
   if (callers?.aborted) abort();
   try {
     return await work(controller.signal);
+  } catch (error) {
+    throw inOurWords(error, callers);
   } finally {
     clearTimeout(timer);
     callers?.removeEventListener('abort', abort);
@@ -153,7 +163,7 @@ export class Connection {
         if (response.ok) return reply;
         const { status } = response;
         const code = status === 409 ? 'shared-conflict' : status === 401 ? 'shared-auth' : 'shared-network';
-        throw new SharedFailure(code, text(fields(reply).error) || 'Không kết nối được demo chung.', status);
+        throw new SharedFailure(code, text(fields(reply).error) || unreachable, status);
       });
     } catch (error) {
       if (epoch !== this.sessionEpoch) throw error;

@@ -1,7 +1,7 @@
 /** Files from the server. A download ends as soon as its session does, and hands out none of its bytes. */
 import type { Unread } from '../../common/record';
 import { text } from '../../common/text';
-import { accountChanged, type Connection, transferLimitMs, withinLimit } from './connection';
+import { accountChanged, type Connection, inOurWords, transferLimitMs, withinLimit } from './connection';
 import type { DownloadedFile, Progress } from './interface';
 import { type AssetInfo, isUploadSize, sizes } from './protocol';
 
@@ -11,12 +11,13 @@ const noFile = 'Không có quyền hoặc chưa có tệp trên Cloud.';
 function reader(connection: Connection, refusals: { readonly changed: string; readonly failed: string }) {
   const sameSession = connection.guard(refusals.changed);
   async function read<T>(path: string, take: (response: Response) => Promise<T>, signal?: AbortSignal) {
+    const lost = (error: unknown) => Promise.reject(inOurWords(error, signal));
     sameSession();
-    const response = await connection.fetch(path, { signal });
+    const response = await connection.fetch(path, { signal }).catch(lost);
     sameSession();
     if (response.status === 401) throw connection.expire();
     if (!response.ok) throw new Error(refusals.failed);
-    const content = await take(response);
+    const content = await take(response).catch(lost);
     sameSession();
     return content;
   }
