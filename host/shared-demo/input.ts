@@ -1,6 +1,8 @@
 /** What a request brings, looked at. */
+import type { IncomingMessage } from 'node:http';
 import type { Unread } from '../../src/common/record';
 import { text } from '../../src/common/text';
+import { readJson } from '../backend/http';
 import { malformed, Refusal } from '../backend/refusal';
 import type { Turn } from './centre';
 
@@ -8,6 +10,29 @@ import type { Turn } from './centre';
 export type Endpoint = (turn: Turn, input: Unread) => unknown;
 
 export const forbidden = (message: string) => new Refusal('permission-denied', message);
+
+/** No record of the centre is nested nearly as deep. */
+const deepest = 24;
+
+/** A stored member named `toString` would break every phone that shows its record, for good. */
+function isPlainData(value: unknown, depth = 0): boolean {
+  if (typeof value !== 'object' || value === null) return true;
+  return (
+    depth < deepest &&
+    Object.entries(value).every(
+      ([name, member]) => !(name in Object.prototype) && isPlainData(member, depth + 1),
+    )
+  );
+}
+
+export async function bodyOf(request: IncomingMessage, limit: number): Promise<Unread> {
+  const unfit = malformed('Nội dung cần lưu không hợp lệ hoặc quá lớn.');
+  const body = await readJson(request, limit).catch((error) =>
+    Promise.reject(error instanceof Refusal ? unfit : error),
+  );
+  if (!isPlainData(body)) throw unfit;
+  return body;
+}
 
 export function boundedText(value: unknown, most: number, refusal: string): string {
   if (typeof (value ?? '') !== 'string' || text(value).length > most) throw malformed(refusal);

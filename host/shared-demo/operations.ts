@@ -6,9 +6,6 @@ import { isWrite, sizes } from '../../src/provider/shared-demo/protocol';
 import { malformed } from '../backend/refusal';
 import { asProviderSays, type Endpoint, forbidden } from './input';
 
-/** No record of the centre is nested nearly as deep. */
-const deepest = 24;
-
 export function perform(core: Core, method: string, ...args: readonly unknown[]): Promise<unknown> {
   const operation = isWrite(method) && entryOf(fields(core.operations), method);
   if (typeof operation !== 'function') throw malformed('Thao tác này không có trong demo chung.');
@@ -17,15 +14,13 @@ export function perform(core: Core, method: string, ...args: readonly unknown[])
 
 export const runOperation: Endpoint = ({ core }, { method, args }) => {
   if (!Array.isArray(args) || args.length > 8) throw malformed('Thiếu nội dung cần lưu.');
-  return perform(core, text(method), ...args.map((value) => decoded(value, 0)));
+  return perform(core, text(method), ...args.map(decoded));
 };
 
-function decoded(value: unknown, depth: number): unknown {
-  if (depth > deepest) throw malformed('Nội dung cần lưu không hợp lệ.');
-  const inner = (member: unknown) => decoded(member, depth + 1);
-  if (Array.isArray(value)) return value.map(inner);
+function decoded(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(decoded);
   if (!isRecord(value)) return value;
-  if (!isRecord(value.$file)) return mapped(value, inner);
+  if (!isRecord(value.$file)) return mapped(value, decoded);
   const { name, type, base64 } = value.$file;
   const bytes = Buffer.from(text(base64), 'base64');
   if (bytes.length > sizes.inlineFile) throw malformed('Demo kết nối nhận tệp tối đa 512 KB.');
@@ -33,7 +28,7 @@ function decoded(value: unknown, depth: number): unknown {
 }
 
 export const startMaterial: Endpoint = ({ core, user, uploads }, input) => {
-  const payload = fields(decoded(input.payload, 0));
+  const payload = fields(decoded(input.payload));
   const { rights } = core;
   if (!rights.identityStaff() || (payload.classId && !rights.canClass(payload.classId))) {
     throw forbidden('Không có quyền sửa học liệu.');

@@ -3,14 +3,14 @@ import { entryOf, type Unread } from '../../src/common/record';
 import { text } from '../../src/common/text';
 import { accountFor } from '../../src/provider/local/accounts/accounts';
 import { sizes } from '../../src/provider/shared-demo/protocol';
-import { LostAnswer, limits, readBody, readJson, sendBytes, sendJson } from '../backend/http';
+import { LostAnswer, limits, readBody, sendBytes, sendJson } from '../backend/http';
 import { Refusal } from '../backend/refusal';
 import { urlOf } from '../mount';
 import { type Centre, signedOut } from './centre';
 import { draftFromLibrary, publishSet } from './drafts';
 import { uploadedFile } from './files';
 import { inboxPage, markRead, pushMessages, registerDevice } from './inbox';
-import type { Endpoint } from './input';
+import { bodyOf, type Endpoint } from './input';
 import { commitSource, libraryFile, libraryFileSet, listing, startSource } from './library';
 import { commitMaterial, runOperation, startMaterial } from './operations';
 import { classLessonPlan, coursePlans, createCourse, publishPlan, savePlan } from './plans';
@@ -65,8 +65,8 @@ export async function serve(
 }
 
 async function replyTo(centre: Centre, route: string, request: IncomingMessage): Promise<unknown> {
-  if (route === 'POST /login') return login(centre, await readJson(request, limits.signIn));
-  if (route === 'POST /push-messages') return pushMessages(centre, await readJson(request, limits.signIn));
+  if (route === 'POST /login') return login(centre, await bodyOf(request, limits.signIn));
+  if (route === 'POST /push-messages') return pushMessages(centre, await bodyOf(request, limits.signIn));
 
   const uid = ownerOf(centre.key, request.headers.authorization);
   if (!uid) throw signedOut();
@@ -77,7 +77,7 @@ async function replyTo(centre: Centre, route: string, request: IncomingMessage):
       .result;
   }
 
-  const input = request.method === 'POST' ? await readJson(request, largestJson) : queryOf(request);
+  const input = request.method === 'POST' ? await bodyOf(request, largestJson) : queryOf(request);
   const caller = { uid, selectedStudentUid: input.selectedStudentUid };
   if (route === 'GET /state') {
     const { state } = await centre.turn(caller, () => {});

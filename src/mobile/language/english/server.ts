@@ -10,7 +10,7 @@ export const server = {
   'Nguồn không còn trong khóa học.': 'The source is no longer in the course.',
   'Lớp không học khóa này.': 'The class does not take this course.',
   'Thao tác này không có trong demo chung.': 'This action is not available in the shared demo.',
-  'Nội dung cần lưu không hợp lệ.': 'The content to save is not valid.',
+  'Nội dung cần lưu không hợp lệ hoặc quá lớn.': 'The content to save is not valid, or is too large.',
   'Demo kết nối nhận tệp tối đa 512 KB.': 'The shared demo accepts files up to 512 KB.',
   'Loại học liệu không hợp lệ.': 'The material type is not valid.',
   'Nhập tên học liệu, tối đa 180 ký tự.': 'Enter a name for the material, up to 180 characters.',
