@@ -4,7 +4,12 @@ import { plainBytes, typeOfName } from '../../src/common/file-types';
 import { entryOf } from '../../src/common/record';
 import { text } from '../../src/common/text';
 import { canProgram } from '../../src/provider/local/core/writing';
-import type { Course, LibraryItem, LibrarySession } from '../../src/provider/shared-demo/protocol';
+import {
+  type Course,
+  type LibraryItem,
+  type LibrarySession,
+  readOnlyCourse,
+} from '../../src/provider/shared-demo/protocol';
 import publicCatalog from '../../src/rules/curriculum/public-catalog';
 import { Refusal } from '../backend/refusal';
 import type { Turn } from './centre';
@@ -23,7 +28,9 @@ export function coursesFor({ core }: Turn): Course[] {
   return core.store.entries('programs').map(([programId, { name, sessions }]) => {
     const published = entryOf(publicCatalog.programs, programId);
     const sourceSessions = published?.sessionCount ?? Number(sessions);
-    return { programId, name: published?.title ?? text(name), sourceSessions, custom: !published };
+    // As with a programme's materials, a teacher changes only a course that they teach.
+    const readOnly = !core.rights.identityAdmin() && !canProgram(core, programId);
+    return { programId, name: published?.title ?? text(name), sourceSessions, custom: !published, readOnly };
   });
 }
 
@@ -33,12 +40,9 @@ export function courseNamed(turn: Turn, programId: unknown): Course {
   return course;
 }
 
-/** As with a programme's materials, a teacher changes only a course that they teach. */
 export function courseToChange(turn: Turn, programId: unknown): Course {
   const course = courseNamed(turn, programId);
-  if (!turn.core.rights.identityAdmin() && !canProgram(turn.core, programId)) {
-    throw forbidden('Chỉ quản trị hoặc giáo viên đang dạy khóa này sửa được khóa học.');
-  }
+  if (course.readOnly) throw forbidden(readOnlyCourse);
   return course;
 }
 

@@ -49,7 +49,11 @@ export interface Course {
   readonly sourceSessions: number;
   /** Built by the centre's staff, not taken from the curriculum. */
   readonly custom: boolean;
+  /** The user may look into it, but the server would refuse a plan or a file. */
+  readonly readOnly?: boolean;
 }
+
+export const readOnlyCourse = 'Chỉ quản trị hoặc giáo viên đang dạy khóa này sửa được khóa học.';
 
 export interface LibrarySession {
   readonly no: number;

@@ -58,6 +58,7 @@ test('of two writes from one revision one is made, and a refused one changes not
   const refusals: [PhoneRole, string, ...unknown[]][] = [
     ['hv', 'setRole', 'demo-hv-a', 'admin'],
     ['gv', 'publishMaterial', 'm-ka-90-1-1', false],
+    ['gv', 'saveAssignment', { classId: 'WAY-01', title: 'x', maxScore: 10, byUid: { toString: 1 } }],
     ['admin', 'listPeople'],
     ['admin', 'setPrototypeOf'],
     ['gv', 'saveMaterial', { classId: 'WAY-01' }, inline('a.txt', Buffer.alloc(512 * 1024 + 1))],
@@ -168,7 +169,7 @@ test('a built course reaches a class as it was published, without what is for te
   await demo.ask('admin', '/course-create', course);
   const { courses, sessions } = await demo.ask<Listing>('gv', `/course-library?programId=${programId}`);
   expect(courses.filter(({ custom }) => custom)).toEqual([
-    { programId, name: 'Giao tiếp', sourceSessions: 30, custom: true },
+    { programId, name: 'Giao tiếp', sourceSessions: 30, custom: true, readOnly: true },
   ]);
   expect(sessions).toHaveLength(30);
 

@@ -2,13 +2,10 @@ import type { Activity } from '../../../provider/shared-demo/protocol';
 import { flag, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { audienceLabels, typeLabels } from './plan';
-import type { OpenCourse } from './state';
+import { isReadOnly, type OpenCourse } from './state';
 
-export function activityCard(
-  { plan, items, openActivity }: OpenCourse,
-  activity: Activity,
-  index: number,
-): Html {
+export function activityCard(course: OpenCourse, activity: Activity, index: number): Html {
+  const { plan, items, openActivity } = course;
   const { id } = activity;
   const position = index + 1;
   const field = (name: keyof Activity) => html`data-act-field="${name}" data-id="${id}"`;
@@ -22,7 +19,7 @@ export function activityCard(
     <summary>
       <span class="cb-number">${position}</span><span class="body">${activitySummary(activity)}</span>${icon('expand_more')}
     </summary>
-    <div class="fold-body">
+    <fieldset class="fold-body" role="none" ${flag('disabled', isReadOnly(course))}>
       <label>Tên hoạt động<input ${field('title')} required maxlength="180" value="${activity.title}"></label>
       <div class="cb-pair">
         <label>Loại<select ${field('type')}>${options(typeLabels, activity.type)}</select></label>
@@ -39,7 +36,7 @@ export function activityCard(
           <button type="button" class="btn link cb-remove" data-builder-remove="${id}">Xóa</button>
         </span>
       </div>
-    </div>
+    </fieldset>
   </details>`;
 }
 

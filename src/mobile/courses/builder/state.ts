@@ -34,3 +34,7 @@ export function sessionOf({ catalog }: Pick<OpenCourse, 'catalog'>, sessionNo: n
 export function sessionNumbers({ catalog, plans }: OpenCourse): number[] {
   return [...(catalog.sessions ?? []).map(({ no }) => no), ...plans.map(({ sessionNo }) => sessionNo)];
 }
+
+export function isReadOnly({ catalog, pid }: OpenCourse): boolean {
+  return catalog.courses.some(({ programId, readOnly }) => programId === pid && readOnly);
+}

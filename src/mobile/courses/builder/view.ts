@@ -1,13 +1,13 @@
 /** The builder's screen: the list of courses, or one course's sessions beside the plan of one of them. */
 
-import type { Course, CoursePlan } from '../../../provider/shared-demo/protocol';
+import { type Course, type CoursePlan, readOnlyCourse } from '../../../provider/shared-demo/protocol';
 import { flag, hiddenWhen, icon, link } from '../../ui/blocks';
 import { wordmark } from '../../ui/brand';
 import { type Html, html } from '../../ui/html';
 import { isAdmin } from '../connection';
 import { activityCard } from './activity-card';
 import { contains } from './plan';
-import { type BuilderState, type OpenCourse, sessionNumbers, sessionOf } from './state';
+import { type BuilderState, isReadOnly, type OpenCourse, sessionNumbers, sessionOf } from './state';
 
 export function builderView(state: BuilderState): Html {
   return html`<fieldset class="cb-screen" role="none" ${flag('disabled', state.busy)}>
@@ -35,7 +35,7 @@ function courseList({ courses, courseQuery, notice }: BuilderState): Html {
 }
 
 function courseCard(
-  { programId, name, sourceSessions, custom }: Course,
+  { programId, name, sourceSessions, custom, readOnly }: Course,
   index: number,
   shown: boolean,
 ): Html {
@@ -45,7 +45,7 @@ function courseCard(
       <b data-no-translate>${name}</b>
       <small>${custom ? `${sourceSessions} buổi · Tự xây dựng` : `${sourceSessions} buổi theo giáo trình`}</small>
     </span>
-    <span class="cb-go"><span>Xây dựng</span>${icon('arrow_forward')}</span>
+    <span class="cb-go"><span>${readOnly ? 'Chỉ xem' : 'Xây dựng'}</span>${icon('arrow_forward')}</span>
   </button>`;
 }
 
@@ -62,17 +62,18 @@ function workspace(state: BuilderState, course: OpenCourse): Html {
       </div>
       <button type="button" class="btn line" data-builder-preview>${icon('visibility')}Xem như người học</button>
     </div>
+    ${isReadOnly(course) ? html`<p class="course-note">${readOnlyCourse}</p>` : ''}
     <div class="cb-workspace">
       <nav class="card cb-rail" aria-label="Lộ trình khóa học">
         <div class="cb-card-head">
           <h3>Danh sách buổi học</h3>
-          <button type="button" class="iconbtn" aria-label="Thêm buổi học" title="Thêm buổi học" data-builder-add-lesson>${icon('add')}</button>
+          <button type="button" class="iconbtn" aria-label="Thêm buổi học" title="Thêm buổi học" data-builder-add-lesson ${flag('disabled', isReadOnly(course))}>${icon('add')}</button>
         </div>
         <input type="search" data-builder-lesson-search aria-label="Tìm buổi học" placeholder="Tìm buổi / chủ đề" value="${state.lessonQuery}" autocomplete="off">
         <div class="cb-lessons">${railButtons(course, state.lessonQuery)}</div>
       </nav>
       <section class="card cb-outline-card" aria-label="Hoạt động của buổi">${outline(course)}</section>
-      <section class="card cb-inspector" aria-label="Thông tin buổi học">${inspector(state, course.plan)}</section>
+      <section class="card cb-inspector" aria-label="Thông tin buổi học">${inspector(state, course)}</section>
     </div>`;
 }
 
@@ -104,20 +105,23 @@ function outline(course: OpenCourse): Html {
       <h3>${planHeading(course.plan)}</h3><span class="badge">${activities.length} hoạt động</span>
     </div>
     <div class="cb-activities">${activities.length > 0 ? activities.map((one, index) => activityCard(course, one, index)) : none}</div>
-    <button type="button" class="btn line full" data-builder-add-activity>${icon('add')}Thêm hoạt động</button>
+    <button type="button" class="btn line full" data-builder-add-activity ${flag('disabled', isReadOnly(course))}>${icon('add')}Thêm hoạt động</button>
     <p class="cb-footnote">Bấm vào hoạt động để sửa nội dung và sắp xếp thứ tự.</p>`;
 }
 
-function inspector({ dirty, notice }: BuilderState, plan: CoursePlan): Html {
+function inspector({ dirty, notice }: BuilderState, course: OpenCourse): Html {
+  const { plan } = course;
+  const field = (name: keyof CoursePlan) =>
+    html`data-plan-field="${name}" ${flag('readonly', isReadOnly(course))}`;
   // The line break after <textarea> is the one that a browser drops, so that a text may begin with its own.
   return html`<div class="cb-card-head">
       <h3>Thông tin buổi học</h3>
       <span class="badge ${dirty ? 'amber' : ''}" data-builder-save-state>${dirty ? 'Chưa lưu' : 'Bản nháp'}</span>
     </div>
-    <label>Tên buổi<input data-plan-field="title" required maxlength="180" value="${plan.title}"></label>
-    <label>Mục tiêu<textarea data-plan-field="objective" maxlength="2000" placeholder="Sau buổi này, người học làm được gì?">\n${plan.objective}</textarea></label>
-    <label>Hướng dẫn học<textarea data-plan-field="guidance" maxlength="3000" placeholder="Cách học trên lớp hoặc cùng con tại nhà">\n${plan.guidance}</textarea></label>
-    <button type="button" class="btn full" data-builder-save>Lưu cấu trúc</button>
+    <label>Tên buổi<input ${field('title')} required maxlength="180" value="${plan.title}"></label>
+    <label>Mục tiêu<textarea ${field('objective')} maxlength="2000" placeholder="Sau buổi này, người học làm được gì?">\n${plan.objective}</textarea></label>
+    <label>Hướng dẫn học<textarea ${field('guidance')} maxlength="3000" placeholder="Cách học trên lớp hoặc cùng con tại nhà">\n${plan.guidance}</textarea></label>
+    <button type="button" class="btn full" data-builder-save ${flag('disabled', isReadOnly(course))}>Lưu cấu trúc</button>
     <button type="button" class="btn line full" data-builder-deliver>Chuẩn bị cho lớp</button>
     <p class="cb-footnote">Lưu nháp chưa phát cho người học.</p>
     <p class="cb-status ${notice.tone === 'failure' ? 'cb-error' : ''}" role="status" data-builder-status>${notice.words}</p>`;

@@ -35,6 +35,7 @@ export const builder = {
   'Không có khóa phù hợp.': 'No matching courses.',
   '{#} buổi theo giáo trình': '{#} session{s} in the syllabus',
   'Xây dựng': 'Build',
+  'Chỉ xem': 'View only',
   'Sắp xếp từng buổi, xây dựng từng hoạt động.': 'Arrange each session and build its activities.',
   'Xem như người học': 'View as a student',
   'Lộ trình khóa học': 'Course outline',
