@@ -1,6 +1,6 @@
 /** What the workspace's buttons and fields do. An action that answers a selector sends the focus there. */
 
-import { randomUuid } from '../../../common/id';
+import { randomUuid } from '../../../common/uuid';
 import { fill } from '../../lessons/parts/elements';
 import { patch } from '../../shell/patch';
 import type { Buttons } from '../modal';

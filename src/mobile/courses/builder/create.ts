@@ -1,5 +1,5 @@
-import { randomUuid } from '../../../common/id';
 import { text } from '../../../common/text';
+import { randomUuid } from '../../../common/uuid';
 import { wanted } from '../../lessons/parts/attempt';
 import { html } from '../../ui/html';
 import { shared } from '../connection';

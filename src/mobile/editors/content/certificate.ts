@@ -1,9 +1,9 @@
 /** The life of a certificate in the office: a draft, its file, its publication, its revocation. */
 
 import { hhmm } from '../../../common/clock';
-import { randomUuid } from '../../../common/id';
 import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
+import { randomUuid } from '../../../common/uuid';
 import { vietnamTime } from '../../../common/vietnam-time';
 import type { CertificateHistory, CertificateRow, Roster } from '../../../provider/contract';
 import type { CertificateEvent } from '../../../records';

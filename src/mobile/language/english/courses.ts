@@ -58,6 +58,8 @@ export const courses = {
   'Lời không khớp phần nghe đã chọn.': 'The transcript does not match the chosen part.',
   'Chưa xác định được lời bài nghe trong tài liệu gốc.':
     'The transcript could not be located in the original document.',
+  'Chưa kiểm tra được tệp. Mở trang qua HTTPS rồi thử lại.':
+    'The file could not be checked. Open the page over HTTPS and try again.',
   'Lời bài nghe không khớp bản đã đối chiếu.': 'The transcript does not match the reviewed version.',
   'Số trang lời bài nghe không khớp nguồn đã kiểm.':
     "The transcript's page count does not match the reviewed source.",
