@@ -74,8 +74,11 @@ export class Builder implements BuilderState, Scope {
     }
     this.busy = false;
     this.paint();
-    if (typeof outcome === 'string') this.root?.querySelector<HTMLElement>(outcome)?.focus();
-    else this.refocus();
+    if (typeof outcome !== 'string') return this.refocus();
+    const target = this.root?.querySelector<HTMLElement>(outcome);
+    target?.focus();
+    // A new activity's title is there to be typed over.
+    if (target instanceof HTMLInputElement) target.select();
   }
 
   private refocus(): void {

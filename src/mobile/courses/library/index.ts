@@ -66,12 +66,14 @@ function listen(library: Library): void {
   });
 }
 
-async function download({ library, lesson }: InLesson, id: string): Promise<void> {
+async function download({ library, lesson }: InLesson, id: string, button: HTMLElement): Promise<void> {
   const { view } = library;
   library.clearStage();
   removeDraftForm(library);
   const progress = (percent: number) => library.message(`Đang tải tệp: ${percent}%`);
   progress(0);
+  // A picture's own button has gone with the picture.
+  if (!button.isConnected) library.body.querySelector('h3')?.focus({ preventScroll: true });
   const { blob, name } = await library.modal.hold(() =>
     shared().courseFile(lesson.programId, id, progress, view.signal),
   );

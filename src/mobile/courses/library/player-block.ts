@@ -48,8 +48,11 @@ export class PlayerBlock {
     const count = this.set.tracks.length;
     const label = media().friendlyTitle(track.label);
     parts.block('title').textContent = count > 1 ? `${index + 1} / ${count} · ${label}` : label;
+    const focused = document.activeElement;
     parts.button('previous').disabled = index === 0;
     parts.button('next').disabled = index === count - 1;
+    // At either end of the set the arrow that was pressed would take the focus with it.
+    if (focused?.matches(':disabled')) parts.block('player').focus({ preventScroll: true });
     parts.block('listen-all').hidden = true;
     this.showExtras(track, undefined);
     this.markTrack(index);
