@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { holdBack, openBuilder, openLibrary } from '../../support/courses';
@@ -19,6 +18,12 @@ test('two people save one plan: the second keeps their text, is told, and choose
   await builder.shows('Không có khóa phù hợp.');
   await builder.field('Tìm khóa học').fill('');
   expect(await accessibilityFaults(teacher.page)).toEqual([]);
+  await builder.area.locator('[data-builder-course=P06]', { hasText: 'Chỉ xem' }).click();
+  await builder.shows('Chỉ quản trị hoặc giáo viên đang dạy khóa này sửa được khóa học.');
+  await builder.area.locator('fieldset:enabled').first().waitFor();
+  expect(await builder.field('Mục tiêu').isEditable()).toBe(false);
+  expect(await builder.button('Thêm hoạt động').isEnabled()).toBe(false);
+  await builder.press('Khóa học');
   await builder.area.locator('[data-builder-course=P16]').click();
 
   await builder.field('Mục tiêu').fill('Chào hỏi <b>tự nhiên</b>');
@@ -50,7 +55,7 @@ test('two people save one plan: the second keeps their text, is told, and choose
 
   await teacher.page.route('**/course-library?*sessionNo=2*', (route) => route.abort());
   await builder.area.locator('[data-builder-lesson="2"]').click();
-  await builder.area.locator('.cb-error').waitFor();
+  await builder.shows('Không kết nối được demo chung.');
   expect(await builder.field('Mục tiêu').inputValue()).toBe('');
   expect([...admin.errors, ...teacher.errors]).toEqual([]);
 }, 90_000);
@@ -59,6 +64,8 @@ test('a new course takes a 20 MB source, which comes back whole after a restart'
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin', { width: 1440, height: 900 });
   const { builder, dialog } = await openBuilder(page);
+  // As on a phone that reaches the demo over http.
+  await page.evaluate('delete Crypto.prototype.randomUUID');
   await builder.press('Tạo khóa học');
   await dialog.field('Tên khóa học').fill('Giao tiếp cơ bản');
   await dialog.press('Tạo và bắt đầu soạn');
@@ -100,12 +107,11 @@ test('a new course takes a 20 MB source, which comes back whole after a restart'
     13,
   );
   const [download] = await Promise.all([page.waitForEvent('download'), library.press('Tải tệp')]);
-  const kept = await download.createReadStream();
-  expect([
-    ...createHash('sha256')
-      .update(Buffer.concat(await kept.toArray()))
-      .digest(),
-  ]).toEqual(sent);
+  const kept = await page.evaluate(async (href) => {
+    const bytes = await (await fetch(href)).arrayBuffer();
+    return [...new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))];
+  }, download.url());
+  expect([download.suggestedFilename(), kept]).toEqual(['Đáp án.pdf', sent]);
   await library.shows('Đã nhận đủ tệp.');
   expect(errors).toEqual([]);
 }, 90_000);
@@ -121,7 +127,6 @@ test("a plan reaches the learner's lesson, in its order and without what is the 
   const add = async (title: string, file?: string) => {
     await builder.press('Thêm hoạt động');
     await expect.poll(() => page.locator('input:focus').inputValue()).toBe('Hoạt động mới');
-    await page.keyboard.press('ControlOrMeta+a');
     await page.keyboard.insertText(title);
     if (!file) return;
     await builder.press('Chọn tệp Cloud');

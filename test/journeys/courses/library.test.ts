@@ -65,6 +65,16 @@ test('a Test is heard inside its workbook, resumed, and handed to a class whose 
   await library.press('Học tiếp');
   await set.shows(/4 \/ 6.*Sẵn sàng nghe tiếp/s);
 
+  await set.field('Lặp cả bài').check();
+  await slowDown(page);
+  for (const track of [5, 6]) {
+    await set.press('Đoạn tiếp theo');
+    await set.shows(`${track} / 6`);
+  }
+  await set.field('Khoảng nghỉ giữa các đoạn').selectOption('0');
+  await skipToEnd(page);
+  await set.shows('1 / 6');
+
   await set.press('Chuẩn bị cho lớp');
   await library.field('Lớp nhận bản nháp').selectOption('A3-90');
   expect(await accessibilityFaults(page)).toEqual([]);
@@ -111,6 +121,10 @@ test('guided pages, words, a phrase, a picture and a transcript; a changed recor
   await book.button('Vừa màn hình').waitFor();
   await expect.poll(() => book.area.locator('canvas').evaluate((canvas) => canvas.clientWidth)).toBe(1800);
 
+  await library.choose('P01', 21);
+  await library.press('Phiếu quan sát chặng 1');
+  await book.shows(/Phiếu quan sát chặng 1.*Trang 1 \/ 1/s);
+
   await library.choose('P14', 10);
   await library.press('Tiếp: xem bài');
   await book.press('▶ Nghe bộ từ');
@@ -127,6 +141,10 @@ test('guided pages, words, a phrase, a picture and a transcript; a changed recor
   await library.area.getByText('Tệp gốc và đối chiếu (').click();
   await library.press('Xem hình');
   await library.shows('Đã mở hình.');
+  const pictureWidth = () => book.area.locator('img').evaluate((picture) => picture.clientWidth);
+  const fitted = await pictureWidth();
+  await book.press('Phóng to');
+  expect(await pictureWidth()).toBe(2 * fitted);
   expect(await accessibilityFaults(page)).toEqual([]);
 
   const set = controlsOf(page.locator('[data-audio-set="0"]'));
