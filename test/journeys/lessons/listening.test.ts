@@ -72,7 +72,17 @@ test('a phrase is practised turn by turn, and only from its reviewed files', asy
   await says('Nguồn câu luyện đã thay đổi; cần đối chiếu lại.');
   expect([await dialog.locator('.word').count(), await liveUrls(page)]).toEqual([0, 0]);
   await undo();
+  // The web view refuses the first start, which comes long after the tap.
+  await dialog.locator('audio').evaluate((player) => {
+    const refuse = () => {
+      Reflect.deleteProperty(player, 'play');
+      return Promise.reject(new DOMException('', 'NotAllowedError'));
+    };
+    Object.assign(player, { play: refuse });
+  });
   await press('Thử lại câu luyện');
+  await says('Nhấn Tiếp tục nghe để phát.');
+  await press('Tiếp tục nghe');
   await dialog.getByText('Fresh fried fish for Fred').waitFor();
   await press('Lượt sau');
   await dialog.getByLabel('Khoảng nghỉ giữa các lượt').selectOption('4');

@@ -60,9 +60,7 @@ test('a learner is led through a lesson, leaves, and goes on where they stopped'
   await painted(page);
   await page.getByRole('region', { name: 'Buổi vừa xem' }).getByRole('button', { name: 'Tiếp tục' }).click();
   await page.getByRole('heading', { name: 'Buổi 1 · KA-90' }).waitFor();
-  // A course plan opens the document as a whole; an activity's button goes to its own page.
-  await page.locator('[data-study-page="4"]').evaluate((opener) => opener.removeAttribute('data-study-page'));
-  await press(page, 'Mở hoạt động 1');
+  await press(page, 'Học tiếp từ lần trước');
   await says('Trang 24 / ');
   await dialog.getByText('Tiếp tục từ lần trước').waitFor();
   await choose('Theo hoạt động');
@@ -94,10 +92,29 @@ test('a document with one byte changed is never shown as the reviewed one', asyn
     await choose('Đóng');
   }
   // As a whole it still opens, as any document would.
-  await page.locator('[data-study-page="3"]').evaluate((opener) => opener.removeAttribute('data-study-page'));
-  await press(page, 'Mở hoạt động 1');
+  await press(page, 'Vào bài học');
   await says('Trang 1 / ');
   expect(await dialog.getByLabel('Hoạt động', { exact: true }).isVisible()).toBe(false);
+});
+
+test('a page that cannot be drawn is tried again', async () => {
+  const { page } = await listener('hvB');
+  const { says, press: choose } = viewerOf(page);
+  await open(page, 'materials', { classId: 'KA-90', sessionNo: 1 });
+  await press(page, 'Vào bài học');
+  await says('Trang 4 / ');
+  // As a phone that is short of memory refuses a canvas.
+  await page.evaluate(`{
+    const { prototype } = HTMLCanvasElement;
+    const { getContext } = prototype;
+    prototype.getContext = () => ((prototype.getContext = getContext), null);
+    undefined;
+  }`);
+  await choose('Hoạt động tiếp: Nhìn hình, gọi tên');
+  await says('Chưa mở được trang 9. Chọn Thử lại.');
+  await choose('Thử lại');
+  await says('Trang 9 / ');
+  expect(await colours(page)).toBeGreaterThan(20);
 });
 
 test('a file that fails can be tried again, a late one is dropped, and each kind finds its way', async () => {
@@ -123,6 +140,12 @@ test('a file that fails can be tried again, a late one is dropped, and each kind
   await choose('Hủy');
   await page.waitForFunction(`!alive.has(${JSON.stringify(await page.evaluate('late()'))})`);
   expect(await dialog.count()).toBe(0);
+
+  await arrives(`(file) => ({ ...file, type: 'video/mp4' })`);
+  await press(page, 'Mở học liệu');
+  await says(cannotShow);
+  expect(await dialog.locator('video').count()).toBe(0);
+  await choose('Đóng');
 
   await arrives(`(file) => ({ ...file, type: 'application/msword' })`);
   await page.evaluate('void (window.__quiloTransfer = (...given) => { window.handed = given.at(-1); })');

@@ -110,6 +110,8 @@ export const lessons = {
   Mở: 'Open',
   'Video chưa có tệp đi kèm': 'The video has no file yet',
   'Hoạt động của buổi': "This session's activities",
+  'Vào bài học': 'Go to the lesson',
+  'Học tiếp từ lần trước': 'Go on where you stopped',
   'Hướng dẫn & phần còn thiếu': 'Guidance & what is missing',
   'Trang {}': 'Page {}',
   'Chọn đoạn nghe': 'Choose a track',

@@ -9,6 +9,7 @@ import { fact } from '../../ui/parts';
 import { isPaperPractice, lastPageOf } from '../parts/study-steps';
 import type { AudioSet } from '../rules';
 import { isArchived, isForLearners, type LessonMaterial, lessonKeyOf, lessonTitle } from '../rules/material';
+import { createPageStore, deviceStorage, ownerIdentity } from '../viewer/memory';
 import { filterKeyOf, isSelected, rangeText, type Selection } from './selection';
 
 /** The materials that get a card of their own: a set's tracks and transcripts are reached through its player. */
@@ -84,6 +85,7 @@ export function activityCard(material: LessonMaterial, guide: StudyGuide, lesson
   </li>`;
   return html`<article class="card material-card learner-activity-card" data-search="${search}" data-class="${classId}" data-lesson="${filterKeyOf(material)}">
     <div class="activity-head"><h3>Hoạt động của buổi</h3>${badge(`${steps.length} hoạt động`)}</div>
+    ${wholeLessonButton(id, guide)}
     <ol>${steps.map(activity)}</ol>
     <p class="activity-notice">${guide.noticeTitle || 'Video chưa có tệp đi kèm'}</p>
     <details class="fold quiet-fold">
@@ -91,6 +93,16 @@ export function activityCard(material: LessonMaterial, guide: StudyGuide, lesson
       <p>${description || guide.notice}</p>${guide.detail ? html`<p>${guide.detail}</p>` : ''}
     </details>
   </article>`;
+}
+
+/**
+ * An activity always opens at its own first page; this opens the lesson at the page where it was left. It names no
+ * page, because the list is not painted again when the reader closes.
+ */
+function wholeLessonButton(id: string, { expectedSHA, steps }: StudyGuide): Html {
+  const left = createPageStore(deviceStorage(), ownerIdentity()).lastPage(expectedSHA);
+  const isBegun = left !== null && left !== steps[0]?.page;
+  return html`<button type="button" class="btn teal full" data-file="${id}">${isBegun ? 'Học tiếp từ lần trước' : 'Vào bài học'}</button>`;
 }
 
 function pagesText(step: StudyStep): string {

@@ -4,6 +4,7 @@ import { type Html, html, type Part } from '../../ui/html';
 import type { Scope } from '../parts/attempt';
 import { fill, partsOf } from '../parts/elements';
 import { OwnedUrls, unload } from '../parts/sound';
+import { ownerIdentity } from './memory';
 
 export interface Look {
   /** The dialog's accessible name. */
@@ -22,12 +23,6 @@ export function currentViewer(): Viewer | undefined {
 
 export function close(): void {
   current?.close();
-}
-
-/** Who looks at whose files; empty while nobody is signed in. */
-export function ownerIdentity(): string {
-  const user = globalThis.OEAuth?.state.user;
-  return user ? [user.uid, user.role, user.selectedStudentUid ?? ''].join('|') : '';
 }
 
 /** Takes the place of any open viewer. `signedOut` is the failure for somebody who is not signed in. */

@@ -9,6 +9,12 @@ type Clock = () => number;
 const ninetyDays = 7_776_000_000;
 const mostRows = 50;
 
+/** Who looks at whose files; empty while nobody is signed in. */
+export function ownerIdentity(): string {
+  const user = globalThis.OEAuth?.state.user;
+  return user ? [user.uid, user.role, user.selectedStudentUid ?? ''].join('|') : '';
+}
+
 /** A web view may refuse even the look at its storage. */
 export function deviceStorage(): Shelf {
   try {
@@ -91,6 +97,8 @@ export function createPageStore(storage: Shelf, owner: string, now: Clock = Date
   }
   return {
     get: (sha: string, pages: number) => rowOf(sha, pages)?.page ?? null,
+    /** For a list, which has not opened the document and so cannot count its pages. */
+    lastPage: (sha: string) => rows.get(sha)?.page ?? null,
     getMode: (sha: string, pages: number) => rowOf(sha, pages)?.allPages ?? null,
     save(sha: string, page: number, pages: number, allPages?: boolean): void {
       const known = rowOf(sha, pages);

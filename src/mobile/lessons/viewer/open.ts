@@ -8,7 +8,8 @@ import { wanted } from '../parts/attempt';
 import { fill } from '../parts/elements';
 import { showPdf } from '../reader/reader';
 import { type Answer, blobAt, bytesOf, isAudio, isObjectUrl, type Opened, release, typeOf } from './file';
-import { currentViewer, ownerIdentity, showViewer, statusLine, type Viewer } from './frame';
+import { currentViewer, showViewer, statusLine, type Viewer } from './frame';
+import { ownerIdentity } from './memory';
 
 type Showable = Opened & { readonly href: string };
 
@@ -125,5 +126,11 @@ async function showPlain(viewer: Viewer, blob: Blob, file: Showable, title: stri
     fill(content, html`<video controls playsinline preload="metadata" src="${file.href}"></video>`);
   }
   viewer.say(isAudio(file) ? 'Nhấn phát để nghe bài.' : 'Đã mở học liệu.');
-  if (content.firstChild) viewer.on(content.firstChild, 'error', () => cannotShow(viewer));
+  const shown = content.firstElementChild;
+  if (!shown) return;
+  viewer.on(shown, 'error', () => {
+    // A player that cannot play would only invite taps.
+    shown.remove();
+    cannotShow(viewer);
+  });
 }
