@@ -10,6 +10,8 @@ export interface Course {
   readonly shift: 'early' | 'late';
   readonly minutes: number;
   readonly fromWeek: number;
+  /** How many lessons are in the timetable so far, where it is not all of them. */
+  readonly planned?: number;
 }
 
 interface ClassPlan {
@@ -71,7 +73,8 @@ export const classPlans: Readonly<Record<ClassRecord['code'], ClassPlan>> = {
     teachers: ['gv-4'],
     room: 'cg-301',
     capacity: 16,
-    course: { days: [1, 4], shift: 'late', minutes: 105, fromWeek: 2 },
+    // Today's trial lesson needs a free number before its log can be written.
+    course: { days: [1, 4], shift: 'late', minutes: 105, fromWeek: 2, planned: 12 },
   },
   'A2-05': {
     programId: 'P05',

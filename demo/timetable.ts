@@ -66,11 +66,11 @@ function idOf(code: ClassRecord['code'], what: string): Session['id'] {
   return code.toLowerCase().replace('-', '') + what;
 }
 
-/** One session for each lesson of the programme. */
+/** One session for each lesson of the programme, as far as the class is planned. */
 function regularSessions(calendar: Calendar): Session[] {
   return Object.entries(classPlans).flatMap(([classId, { course, room, teachers }]) => {
     if (!course) return [];
-    const lessons = lessonsOf(classId);
+    const lessons = course.planned ?? lessonsOf(classId);
     const weeks = Array.from(
       { length: Math.ceil(lessons / course.days.length) },
       (_, n) => course.fromWeek + n,

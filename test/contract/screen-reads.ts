@@ -138,6 +138,7 @@ export function describeScreenReads(name: string, create: CreateProvider): void 
       const data = await signIn(await create(), 'demo-admin');
       expect(await data.adminOpsByScreen('home')).toMatchObject({ classCount: 2, sessionLogCount: 1 });
       expect(ids((await data.adminWork('today')).rows)).toEqual(['k-today', 's-today']);
+      expect(ids((await data.adminWork('noLog')).rows)).toEqual(['k-old', 's-unlogged']);
       expect(titles((await data.adminWork('toGrade')).rows)).toEqual(['Viết thư']);
       expect(await data.adminScheduleConflicts({ mode: 'day' })).toMatchObject({ pairs: [], complete: true });
       expect(await data.adminReport({ classId, from: '2026-09-01', to: '2026-09-21' })).toMatchObject({

@@ -1,12 +1,12 @@
 /** The administrator's counts, to-do lists and class reports. */
 import { entryOf, list } from '../../../src/common/record';
 import { text } from '../../../src/common/text';
+import { DAY_MS } from '../../../src/common/vietnam-time';
 import type { WorkKind, WorkLists } from '../../../src/provider/contract';
 import { withTeacher } from '../../../src/provider/local/centre/admin-work';
 import { page } from '../../../src/provider/local/core/paging';
-import { needsLog } from '../../../src/rules/centre/work';
 import { activeCount } from '../../../src/rules/enrolment';
-import { logIdFor, sortSessions } from '../../../src/rules/schedule';
+import { sortSessions } from '../../../src/rules/schedule';
 import { activeUids } from '../../../src/rules/staff';
 import { admins, type Callables } from './ground/callable';
 import { offline } from './ground/offline-core';
@@ -14,30 +14,21 @@ import type { Work } from './ground/work';
 
 const PAGE = 8;
 
-/** The lists that the offline core does not make as the cloud does: it knows no terms, and no end of a session. */
-const lists: { readonly [Kind in Exclude<WorkKind, 'toGrade'>]: (work: Work) => WorkLists[Kind][] } = {
+/** The lists that the offline core does not make as the cloud does: it knows no terms, and hides cancelled sessions. */
+const lists: { readonly [Kind in 'today' | 'noStaff']: (work: Work) => WorkLists[Kind][] } = {
   today: (work) =>
     sortSessions(work.rows('sessions', ({ date }) => date === work.today)).map((row) =>
       withTeacher(work.core, row),
     ),
 
-  noLog(work) {
-    const logs = work.rows('sessionLogs');
-    const tied = new Set(logs.map(({ sessionId }) => sessionId));
-    // A log that names no dated session counts for the session of its number.
-    const loose = new Set(logs.flatMap(({ id, sessionId }) => (sessionId ? [] : id)));
-    return sortSessions(work.rows('sessions', (row, id) => !tied.has(id) && needsLog(row, work.nowMs)))
-      .filter((row) => !loose.has(logIdFor(row.classId, row.contentSessionNo, row)))
-      .reverse()
-      .map((row) => withTeacher(work.core, row));
-  },
-
   noStaff(work) {
     const enrollments = work.rows('enrollments');
     const isWorking = (uid: string) => work.row('users', uid)?.active === true;
+    // A change of teacher takes effect tomorrow unless another day is chosen: that class has been seen to.
+    const moments = [work.nowMs, work.nowMs + DAY_MS];
     return work
       .rows('classes', ({ status }) => ['open', 'recruiting', 'studying'].includes(text(status)))
-      .filter((row) => !activeUids(row, work.nowMs).some(isWorking))
+      .filter((row) => !moments.some((ms) => activeUids(row, ms).some(isWorking)))
       .map((row) => ({
         ...row,
         reason: list(row.staffUids).length ? 'Hiện không có giáo viên phụ trách' : 'Chưa phân công giáo viên',

@@ -114,7 +114,8 @@ export const methods = {
       classNotice: null,
       sc: {
         classId,
-        mode: 'replace',
+        // A class without a teacher has nobody to replace.
+        mode: fromUid ? 'replace' : 'coteach',
         fromUid,
         date: addDays(today(), 1),
         choice: {},

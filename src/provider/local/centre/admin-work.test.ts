@@ -1,7 +1,10 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { loadScripts } from '../../../../test/fixtures/globals';
 import { fixtureCore, fixtureNow } from '../../../../test/fixtures/local-provider';
 import { unchecked } from '../../../../test/fixtures/unchecked';
 import { offlineProvider } from '../provider';
+
+beforeAll(() => loadScripts('admin-work-ops', 'schedule-ops'));
 
 test('the to-do lists', async () => {
   const core = fixtureCore('demo-admin');
@@ -26,6 +29,19 @@ test('the to-do lists', async () => {
   core.write('grades', 'a-letter_demo-hv-a', { version: 2 });
   expect((await adminWork('toGrade')).rows).toEqual([]);
   await expect(unchecked({ adminWork }).adminWork('other')).rejects.toThrow('Loại việc demo chưa hỗ trợ.');
+});
+
+test('a session wants its log from the minute in which it ends, until one of its number is written', async () => {
+  const core = fixtureCore('demo-admin');
+  const session = { classId: 'KID-01', date: '2026-09-23', startMin: 480, endMin: 540, contentSessionNo: 30 };
+  core.write('sessions', 'morning', session);
+  async function isFirstAt(time: string): Promise<boolean> {
+    core.environment.now = () => Date.parse(`2026-09-23T${time}+07:00`);
+    return (await offlineProvider(core).data.adminWork('noLog')).rows[0]?.id === 'morning';
+  }
+  expect([await isFirstAt('08:59'), await isFirstAt('09:00')]).toEqual([false, true]);
+  core.write('sessionLogs', 'KID-01_30', { classId: 'KID-01', sessionNo: 30 });
+  expect(await isFirstAt('09:00')).toBe(false);
 });
 
 test('eight rows at a time, of the Vietnam day', async () => {

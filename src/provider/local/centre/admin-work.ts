@@ -7,7 +7,7 @@ import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
 import { page } from '../core/paging';
 import { adminOnly } from '../core/writing';
-import { waitsForGrade } from '../coursework/work';
+import { scheduleRules } from '../schedule/write';
 
 const LIMIT = 8;
 
@@ -16,12 +16,12 @@ export function adminWorkReads(core: Core) {
   const { store } = core;
 
   const lists: { [Kind in WorkKind]: (today: string) => WorkLists[Kind][] } = {
-    today: (today) => sessions(core, (date) => date === today),
+    today: (today) =>
+      core
+        .rows('sessions', ({ status, date }) => status !== 'cancelled' && date === today)
+        .map((row) => withTeacher(core, row)),
 
-    noLog(today) {
-      const logged = new Set(store.entries('sessionLogs').map(([, log]) => log.sessionId));
-      return sessions(core, (date, id) => date < today && !logged.has(id));
-    },
+    noLog: () => unlogged(core),
 
     noStaff() {
       const learning = store.entries('enrollments').filter(([, row]) => row.status === 'active');
@@ -47,9 +47,24 @@ export function adminWorkReads(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-function sessions(core: Core, wanted: (date: string, id: string) => boolean) {
-  return core
-    .rows('sessions', (row, id) => row.status !== 'cancelled' && wanted(text(row.date), id))
+function workRules(core: Core) {
+  const rules = core.environment.rules.OEAdminWork;
+  if (!rules) throw refusal('Chưa nạp quy tắc việc cần làm.');
+  return rules;
+}
+
+/** The latest first: the home page shows only the first few. */
+function unlogged(core: Core) {
+  const { needsLog } = workRules(core);
+  const { logIdFor, sortSessions } = scheduleRules(core);
+  const nowMs = core.environment.now();
+  const logs = core.store.entries('sessionLogs');
+  const tied = new Set(logs.map(([, { sessionId }]) => sessionId));
+  // A log that names no dated session counts for the session of its number.
+  const loose = new Set(logs.flatMap(([id, { sessionId }]) => (sessionId ? [] : id)));
+  return sortSessions(core.rows('sessions', (row, id) => !tied.has(id) && needsLog(row, nowMs)))
+    .filter((row) => !loose.has(logIdFor(row.classId, row.contentSessionNo, row)))
+    .reverse()
     .map((row) => withTeacher(core, row));
 }
 
@@ -61,14 +76,12 @@ export function withTeacher(core: Core, session: StoredRow<'sessions'>) {
 
 function ungraded(core: Core) {
   const { store } = core;
+  const { needsGrade } = workRules(core);
   const gradeOf = (row: Stored<'submissions'>) =>
     store.get('grades', `${text(row.assignmentId)}_${text(row.studentUid)}`);
   return core
-    .rows(
-      'submissions',
-      (row) =>
-        store.get('assignments', text(row.assignmentId))?.status === 'published' &&
-        waitsForGrade(row, gradeOf(row)),
+    .rows('submissions', (row) =>
+      needsGrade(row, gradeOf(row), store.get('assignments', text(row.assignmentId))),
     )
     .map((row) => {
       const title = text(store.get('assignments', text(row.assignmentId))?.title);
