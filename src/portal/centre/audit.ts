@@ -117,7 +117,11 @@ export function bindings(page: Portal) {
       },
       byUid,
       actor: byUid ? `Người thực hiện: ${actorOf(page, byUid)}` : 'Mọi người thực hiện',
-      anyActor: () => list.filter({ byUid: '' }),
+      anyActor: () => {
+        list.filter({ byUid: '' });
+        // The pressed button goes, and the list waits to be asked for again.
+        document.getElementById('oe-aud-go')?.focus();
+      },
       error: list.error || page.state.audOpenErr,
       rows: list.rows.map((entry) => entryRow(page, entry)),
     },

@@ -41,6 +41,13 @@ export const methods = {
 
 export const shows = (page: Portal): boolean => page.state.workBack;
 
+/** On a phone the lists stand three screens below the top of the home page. */
+function revealWork(page: Portal): void {
+  const work = document.getElementById('oe-admin-work');
+  work?.scrollIntoView({ block: 'start', behavior: 'instant' });
+  page.focusNew(work);
+}
+
 export function bindings(page: Portal) {
   return {
     workBackOn: page.state.page !== 'adminHome' && page.isAdminNow(),
@@ -48,6 +55,7 @@ export function bindings(page: Portal) {
       page.setState({ workBack: false });
       page.goPage('adminHome')();
       page.loadAllWork();
+      page.forceUpdate(() => requestAnimationFrame(() => revealWork(page)));
     },
   };
 }

@@ -1,7 +1,8 @@
 /** The administrator's home, the class report, the change log and certificates, against the local backend. */
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
+import { button, dialogOf, expectSound, pick, shown } from '../../support/classes';
 import { newCloud, open } from '../../support/cloud';
 
 // Long journeys: on a busy machine they need more than the usual half minute.
@@ -12,13 +13,15 @@ const tasks = (page: Page, kind: string) => page.locator(`[data-work=${kind}]`);
 async function backToWork(page: Page): Promise<void> {
   await page.keyboard.press('Escape');
   await dialogOf(page).waitFor({ state: 'detached' });
-  await page.locator('#oe-work-back').click();
-  await page.locator('#oe-admin-work').waitFor();
+  await page.locator('#oe-work-back').press('Enter');
+  await page.locator('#oe-admin-work h2:focus').waitFor();
 }
 
 test('every task of the home page leads to where it is settled, and back to lists without it', async () => {
   const cloud = await newCloud();
   cloud.set('sessionLogs/WAY-01_2', null);
+  // The trial lesson must have ended at whatever hour this runs.
+  cloud.update('sessions/prea04thu', { date: vietnamTime(Date.now() - DAY_MS).date });
   const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminHome' });
   const dialog = dialogOf(page);
   await shown(page, /Tuần này có \d+ buổi/);
@@ -27,19 +30,42 @@ test('every task of the home page leads to where it is settled, and back to list
   await expectSound(page);
   expect([cloud.count('call', 'adminOpsStats'), cloud.count('call', 'adminWork')]).toEqual([1, 4]);
 
-  await button(tasks(page, 'noStaff'), 'Gán giáo viên').click();
-  await button(dialog, 'Đổi / thêm giáo viên…').waitFor();
-  expect(await page.locator('#oe-class-code').inputValue()).toBe('A2-05');
+  await button(tasks(page, 'noStaff'), 'Gán giáo viên').press('Enter');
+  await shown(dialog, 'Sửa lớp A2-05');
+  await button(dialog, 'Đổi / thêm giáo viên…').press('Enter');
+  await pick(page, 'oe-sc-to', 'Vũ Hải Yến');
+  await button(dialog, 'Xem ảnh hưởng').press('Enter');
+  await expect.poll(() => button(dialog, 'Xác nhận thay đổi').isEnabled(), { timeout: 20_000 }).toBe(true);
+  await button(dialog, 'Xác nhận thay đổi').press('Enter');
+  await shown(dialog, 'Đã ghi: ');
   await backToWork(page);
+  await shown(page, 'Không có lớp đang mở nào thiếu giáo viên.');
 
-  await button(tasks(page, 'toGrade'), 'Chấm bài').first().click();
-  await shown(dialog, /^Bài nộp · .+/);
+  const regrade = tasks(page, 'toGrade').locator('li', { hasText: 'Trần Hà Anh · nộp lại sau khi chấm' });
+  await button(regrade, 'Chấm bài').press('Enter');
+  const work = dialog.getByRole('group', { name: /Hà Anh/ });
+  await work.getByLabel('Điểm').fill('8');
+  await button(work, 'Công bố').press('Enter');
+  await shown(work, 'Đã công bố · 8/10');
+  await page.keyboard.press('Escape');
+  await button(dialog, 'Đóng và bỏ').press('Enter');
   await backToWork(page);
+  await regrade.waitFor({ state: 'detached' });
 
-  const unlogged = tasks(page, 'noLog').locator('li', { hasText: /WAY-01.*Buổi 2 ·/ });
   await tasks(page, 'noLog').locator('li').first().waitFor();
   if (await button(tasks(page, 'noLog'), 'Tải thêm').count())
     await button(tasks(page, 'noLog'), 'Tải thêm').click();
+  // An old session gets its lesson's number first, and none that another session of the class has.
+  await button(tasks(page, 'noLog').locator('li', { hasText: 'PREA-04' }), 'Ghi nhật ký').click();
+  await page.locator('#oe-logc-no:focus').fill('2');
+  await page.locator('#oe-logc-save').click();
+  await shown(dialog, 'Nội dung buổi 2 đã gắn cho buổi khác của lớp.');
+  await page.locator('#oe-logc-no').fill('20');
+  await page.locator('#oe-logc-save').click();
+  await page.locator('#oe-gv-log-open').waitFor();
+  await backToWork(page);
+
+  const unlogged = tasks(page, 'noLog').locator('li', { hasText: /WAY-01.*Buổi 2 ·/ });
   await button(unlogged, 'Ghi nhật ký').click();
   await page.locator('#oe-gv-log-open').click();
   await dialog.locator(':focus').waitFor();
