@@ -1,7 +1,6 @@
 /** The store of materials: on the local backend, and as far as it goes without one. */
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
@@ -46,6 +45,7 @@ test('a failed upload keeps the form, its retry makes one record, and that is pu
   const title = 'Phiếu điền từ';
   await button(page, 'Trang sau ›').click();
   await shown(page, /^Trang 2 · 25 tài liệu/);
+  await page.locator('#oe-mat-list h2:focus').waitFor();
 
   await enterWorksheet(page, title);
   cloud.refuse('file', undefined, {});
@@ -84,13 +84,9 @@ test('a waiting source becomes a draft, gets its file, its sessions and a class,
   const dialog = dialogOf(page);
   const program = page.locator('[data-program=P16]');
 
-  await button(program, /^Mở \d+ mục cần xử lý/).click();
+  await button(program, /^Cần xử lý \d+: Mở \d+ mục cần xử lý của /).click();
   await button(program, /^Xem thêm \d+ mục$/).click();
-  // These buttons say "Cần xử lý 15" and are named "Mở 15 mục cần xử lý của …": the same words in another order.
-  const faults = await accessibilityFaults(page);
-  expect(
-    faults.filter((fault) => !fault.startsWith('label-content-name-mismatch at #oe-wait-toggle')),
-  ).toEqual([]);
+  await expectSound(page);
   await button(program, 'Mở form khóa · buổi 5').click();
   await formReady(page);
   await page.locator('#oe-mat-file').setInputFiles(worksheet);
@@ -120,6 +116,11 @@ test('a waiting source becomes a draft, gets its file, its sessions and a class,
   const book = dialog.locator('li', { hasText: "Student's book" });
   await button(program, 'Theo buổi').click();
   await button(dialog, 'Mở buổi').nth(1).click();
+  // An arrow opens the list of materials; it does not attach the first of them.
+  const attach = page.locator('#oe-r4-attach');
+  await attach.press('ArrowDown');
+  await page.locator('#oe-r4-attach:open').waitFor();
+  await attach.blur();
   await button(book, 'Gắn bản cấp khóa vào buổi này').click();
   await shown(dialog, '(cùng bản ghi, cùng tệp). Đang gắn: buổi 1, 2.');
   await expectSound(page, '#oe-modal');

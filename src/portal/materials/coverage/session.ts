@@ -41,6 +41,15 @@ function unlink(page: Portal, record: MaterialRow): void {
   );
 }
 
+/** In a closed list an arrow or a letter chooses at once, and here a choice is a write. */
+function openBeforeChoosing(event: KeyboardEvent): void {
+  const { target, key, altKey, ctrlKey, metaKey } = event;
+  const wouldChoose = /^(Arrow.+|Page.+|Home|End|\S)$/.test(key) && !altKey && !ctrlKey && !metaKey;
+  if (!wouldChoose || !(target instanceof HTMLSelectElement)) return;
+  event.preventDefault();
+  target.showPicker?.();
+}
+
 /** How far the source has come at this session, and the one step that takes it further. */
 function standingOf(page: Portal, item: QueueItem) {
   const { r4No } = page.state;
@@ -91,6 +100,7 @@ function sessionView(page: Portal, records: readonly MaterialRow[]) {
       write('oe-r4-attach', '');
       if (id) link(page, id);
     }),
+    openBeforeChoosing,
     hasSources: sources.length > 0,
     sources: sources.map((item) => ({
       ...standingOf(page, item),

@@ -33,6 +33,7 @@ const serverPage = pagedList({
 });
 
 function filterBy(page: Portal, changed: Partial<Filters>): void {
+  page.tellStore('');
   page.setState(({ matFilters }) => ({ matFilters: { ...matFilters, ...changed } }));
   if (!page.isAdminNow()) return;
   if ('q' in changed) serverPage(page).type(changed);
@@ -41,6 +42,19 @@ function filterBy(page: Portal, changed: Partial<Filters>): void {
 
 /** A link has led here for the list, which stands below the table of all programmes. */
 export const fields = { _isListSought: false };
+
+/** The buttons stand under the rows, and a new page is read from its top. */
+async function turnPage(page: Portal, direction: 'next' | 'prev'): Promise<void> {
+  const before = serverPage(page).pageNo;
+  await page.loadAdminMatPage(direction);
+  if (serverPage(page).pageNo === before) return;
+  page.tellStore('');
+  page.forceUpdate(() => {
+    const card = document.getElementById('oe-mat-list');
+    card?.scrollIntoView({ block: 'start', behavior: 'instant' });
+    page.focusNew(card);
+  });
+}
 
 export const methods = {
   async loadAdminMatPage(this: Portal, direction: 'reset' | 'next' | 'prev' | 'same'): Promise<void> {
@@ -82,6 +96,8 @@ export const methods = {
       isEmpty: !shown.loading && !shown.error && rows.length === 0,
       rows: rows.map((row) => this.storeRow(row)),
       pager: isAdmin && !shown.error && (list.pageNo > 1 || list.answer?.hasMore) ? list : null,
+      previous: () => turnPage(this, 'prev'),
+      next: () => turnPage(this, 'next'),
       unindexed: this.storeUnindexed(),
     };
   },

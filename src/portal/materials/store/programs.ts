@@ -92,7 +92,8 @@ function programRow(page: Portal, id: ProgramId, rowsRead: unknown, waits: numbe
     onDisk: columns?.withFileOnDisk ?? '…',
     waits,
     isOpen,
-    toggleName: `${isOpen ? 'Thu' : 'Mở'} ${waits} mục cần xử lý của ${name}`,
+    // The name begins with the words on the button, for those who press it by voice.
+    toggleName: `Cần xử lý ${waits}: ${isOpen ? 'Thu' : 'Mở'} ${waits} mục cần xử lý của ${name}`,
     toggle: () => showQueue(page, isOpen ? '' : id),
     queue: isOpen ? queueView(page) : null,
   };
