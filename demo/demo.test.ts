@@ -18,6 +18,7 @@ import { checkAttendanceStatus, checkReport, checkSessionLog } from '../src/rule
 import { findConflicts, isMakeup, normalize } from '../src/rules/schedule';
 import { resolve, stdPickable } from '../src/rules/session-content';
 import { demoCentre } from './centre';
+import { classPlans } from './classes';
 import { writeDemo } from './write';
 
 const days = {
@@ -90,7 +91,10 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
       const held = own.filter((one) => text(one.date) < today && one.status !== 'cancelled');
       expect({ id, planned, done }).toEqual({
         id,
-        planned: Array.from({ length: lessons }, (_, index) => index + 1),
+        planned: Array.from(
+          { length: classPlans[text(id)]?.course?.planned ?? lessons },
+          (_, index) => index + 1,
+        ),
         done: held.length,
       });
     }

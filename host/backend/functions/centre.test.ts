@@ -51,7 +51,7 @@ it('keeps room codes unique within a campus only, and lists what uses a room', a
     sessAfter: first.sessNext,
   });
   expect(first.classes.map(({ id }) => id)).toEqual(['PREA-04', 'WAY-01']);
-  expect([first.sessions.length, more.sessions.length, more.sessNext]).toEqual([20, 14, null]);
+  expect([first.sessions.length, more.sessions.length, more.sessNext]).toEqual([20, 2, null]);
 });
 
 it('asks for a log from the minute in which a session ends', async () => {
