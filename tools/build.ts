@@ -14,14 +14,14 @@ import {
   runtimeScripts,
   type Script,
 } from '../src/site';
-import { writeCloudLibrary } from './cloud-library';
-import { writeCourseMaterials } from './course-materials';
-import { sourcesOf, writeGlobalTypes } from './globals';
-import { withoutSeedAccounts, writeHostingFolder } from './hosting';
-import { writeOperationalPage } from './operational-page';
-import { writePortalPage } from './page';
-import { writePdfLibrary } from './pdf-library';
-import { writePhonePage } from './phone-page';
+import { writeCloudLibrary } from './build/cloud-library';
+import { writeCourseMaterials } from './build/course-materials';
+import { sourcesOf, writeGlobalTypes } from './build/globals';
+import { withoutSeedAccounts, writeHostingFolder } from './build/hosting';
+import { writeOperationalPage } from './build/operational-page';
+import { writePortalPage } from './build/page';
+import { writePdfLibrary } from './build/pdf-library';
+import { writePhonePage } from './build/phone-page';
 
 /** The options that build every script of one page into one folder of `dist/`. */
 function scriptsOf(

@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
 import { writeCourseTables } from '../demo/courses/write';
-import { importFaults } from './arrows';
+import { writeGlobalTypes } from './build/globals';
+import { importFaults } from './checks/arrows';
+import { typedProject, withTemplatePlaces, writeTemplateTypes } from './checks/template-types';
 import { chromium } from './chromium';
-import { writeGlobalTypes } from './globals';
-import { typedProject, withTemplatePlaces, writeTemplateTypes } from './template-types';
 
 interface Step {
   readonly name: string;

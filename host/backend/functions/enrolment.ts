@@ -9,9 +9,9 @@ import {
   resolveSubject,
 } from '../../../src/rules/enrolment';
 import { identityOf, type Learner } from '../../../src/rules/enrolment/learner';
-import { confirm, enrolmentClashes, learnerKey, learnerName } from './clashes';
 import { admins, allowed, type Callables, invalid } from './ground/callable';
 import type { Work } from './ground/work';
+import { confirm, enrolmentClashes, learnerKey, learnerName } from './schedule/clashes';
 
 const PREVIEW_LIMIT = 200;
 

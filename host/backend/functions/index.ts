@@ -3,7 +3,6 @@ import { entryOf } from '../../../src/common/record';
 import type { CallableName } from '../../../src/rules/access/trusted-calls';
 import type { Functions } from '../services';
 import { accounts } from './accounts';
-import { bulkMove } from './bulk-move';
 import { centre } from './centre';
 import { certificateFile, certificates } from './certificates';
 import { classes } from './classes';
@@ -17,10 +16,11 @@ import { Work } from './ground/work';
 import { materials } from './materials';
 import { people } from './people';
 import { places } from './places';
-import { schedule } from './schedule';
+import { bulkMove } from './schedule/bulk-move';
+import { schedule } from './schedule/schedule';
+import { substitutes } from './schedule/substitutes';
+import { teacherChanges } from './schedule/teacher-changes';
 import { staffProfiles } from './staff-profiles';
-import { substitutes } from './substitutes';
-import { teacherChanges } from './teacher-changes';
 
 const callables: Callables<CallableName> = {
   ...accounts,

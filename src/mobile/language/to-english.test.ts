@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { rooms } from './english/index';
+import { rooms } from './english';
 import { translate } from './to-english';
 
 test.each([

@@ -1,6 +1,6 @@
 /** The script that only those who choose English fetch: the dictionary and its reader. */
 import { entryOf } from '../../common/record';
-import { onControls, rooms } from './english/index';
+import { onControls, rooms } from './english';
 import { translator } from './translator';
 
 export const translate = translator(Object.fromEntries(Object.values(rooms).flatMap(Object.entries)));

@@ -6,10 +6,10 @@ import type { ClassRow, DataOperations, ListedMaterial } from '../../provider/co
 import type { Patch, Portal } from '../portal';
 import * as lesson from './course/lesson';
 import * as level from './course/level';
-import * as home from './home';
+import * as home from './home/home';
 import * as loads from './loads';
 import * as myCourses from './my-courses';
-import * as progress from './progress';
+import * as progress from './progress/progress';
 
 beforeAll(async () => {
   await loadScripts(

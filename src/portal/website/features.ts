@@ -16,21 +16,21 @@ import * as teachers from './home/teachers';
 import * as motion from './motion';
 import * as navigation from './navigation';
 import * as page from './page';
-import * as about from './pages/about';
-import * as article from './pages/article';
-import * as brandKit from './pages/brand-kit';
-import * as campus from './pages/campus';
-import * as careers from './pages/careers';
-import * as contact from './pages/contact';
-import * as course from './pages/course';
-import * as documentSet from './pages/document-set';
-import * as documents from './pages/documents';
-import * as ecosystemPage from './pages/ecosystem';
-import * as news from './pages/news';
-import * as policy from './pages/policy';
-import * as pricing from './pages/pricing';
-import * as quiz from './pages/quiz';
-import * as thanks from './pages/thanks';
+import * as about from './pages/about/about';
+import * as brandKit from './pages/about/brand-kit';
+import * as campus from './pages/about/campus';
+import * as careers from './pages/about/careers';
+import * as ecosystemPage from './pages/about/ecosystem';
+import * as contact from './pages/contact/contact';
+import * as thanks from './pages/contact/thanks';
+import * as course from './pages/courses/course';
+import * as pricing from './pages/courses/pricing';
+import * as quiz from './pages/courses/quiz';
+import * as article from './pages/reading/article';
+import * as documentSet from './pages/reading/document-set';
+import * as documents from './pages/reading/documents';
+import * as news from './pages/reading/news';
+import * as policy from './pages/reading/policy';
 import * as preview from './preview';
 import * as published from './published';
 import * as siteView from './site-view';
@@ -61,21 +61,21 @@ export const website = {
   'website/home/news': latestNews,
   'website/home/signup': signup,
 
-  'website/pages/course': course,
-  'website/pages/ecosystem': ecosystemPage,
-  'website/pages/about': about,
-  'website/pages/campus': campus,
-  'website/pages/news': news,
-  'website/pages/article': article,
-  'website/pages/policy': policy,
-  'website/pages/documents': documents,
-  'website/pages/document-set': documentSet,
-  'website/pages/pricing': pricing,
-  'website/pages/careers': careers,
-  'website/pages/quiz': quiz,
-  'website/pages/contact': contact,
-  'website/pages/thanks': thanks,
-  'website/pages/brand-kit': brandKit,
+  'website/pages/courses/course': course,
+  'website/pages/about/ecosystem': ecosystemPage,
+  'website/pages/about/about': about,
+  'website/pages/about/campus': campus,
+  'website/pages/reading/news': news,
+  'website/pages/reading/article': article,
+  'website/pages/reading/policy': policy,
+  'website/pages/reading/documents': documents,
+  'website/pages/reading/document-set': documentSet,
+  'website/pages/courses/pricing': pricing,
+  'website/pages/about/careers': careers,
+  'website/pages/courses/quiz': quiz,
+  'website/pages/contact/contact': contact,
+  'website/pages/contact/thanks': thanks,
+  'website/pages/about/brand-kit': brandKit,
 
   'website/chrome/footer': footer,
   'website/channels': channels,

@@ -13,8 +13,8 @@ import { media, runtime, shared } from '../connection';
 import { type Buttons, holdControls, writeStatus } from '../modal';
 import { type AudioSet, isAnswerKey, itemOf, type Lesson } from './lesson';
 import type { Library } from './library';
-import { type InLesson, setOf } from './listening';
-import { fold } from './study-strip';
+import { type InLesson, setOf } from './listening/listening';
+import { fold } from './reading/study-strip';
 
 const kinds: readonly (readonly [MaterialKind, string])[] = [
   ['slide', 'Slide'],

@@ -7,7 +7,7 @@ import { media } from '../connection';
 import { isVerified, onlyOne } from '../media/items';
 import { type AudioSet, itemOf, type Lesson } from './lesson';
 import type { Library } from './library';
-import { phraseReader, type Word, wordReader } from './row-readers';
+import { phraseReader, type Word, wordReader } from './reading/row-readers';
 
 function rowOf({ programId, sessionNo }: Lesson, { id, bytes }: LibraryItem, title: string): Row {
   const classId = `course:${programId}`;

@@ -8,11 +8,11 @@ import { messageOf } from '../../ui/notice';
 import { runtime, shared, staffIdentity } from '../connection';
 import { answerTo, type Buttons } from '../modal';
 import { draftButtons, removeDraftForm } from './class-draft';
-import { openImage } from './image-reader';
 import { Library } from './library';
-import { type InLesson, listeningButtons } from './listening';
+import { type InLesson, listeningButtons } from './listening/listening';
 import { enter, navigationButtons } from './navigation';
-import { openPdfItem } from './pdf-reader';
+import { openImage } from './reading/image-reader';
+import { openPdfItem } from './reading/pdf-reader';
 
 const lessonButtons: Buttons<InLesson> = {
   'data-library-file': download,

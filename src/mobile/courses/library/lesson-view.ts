@@ -6,8 +6,8 @@ import { type Html, html } from '../../ui/html';
 import { media } from '../connection';
 import { fileTable } from './file-table';
 import { firstPreview, type Lesson, testSetOf } from './lesson';
-import { setBlock } from './set-block';
-import { fold, lessonSteps } from './study-strip';
+import { setBlock } from './listening/set-block';
+import { fold, lessonSteps } from './reading/study-strip';
 
 export function lessonView(listing: Listing, lesson: Lesson, query: string): Html {
   const { items, audioSets, documents, guide } = lesson;

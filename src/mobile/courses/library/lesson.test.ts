@@ -6,7 +6,7 @@ import { defaultKind } from './class-draft';
 import { fileTable } from './file-table';
 import { lessonOf } from './lesson';
 import { lessonView } from './lesson-view';
-import { Tracks } from './tracks';
+import { Tracks } from './listening/tracks';
 
 beforeAll(() => void vi.stubGlobal('QuiloCourseMedia', media));
 

@@ -5,7 +5,7 @@ import type { Position } from '../progress';
 import { playContinuousWords } from './hand-off';
 import { neighbourOf } from './lesson-view';
 import type { Library } from './library';
-import { bringPlayer, type InLesson } from './listening';
+import { bringPlayer, type InLesson } from './listening/listening';
 
 export const navigationButtons: Buttons<Library> = {
   'data-library-close': ({ modal }) => modal.close(),

@@ -1,0 +1,12 @@
+import type { Pages, Portal } from '../../../portal';
+
+export const pages: Pages = ['about'];
+
+export function bindings(page: Portal) {
+  const { ABOUT } = page.siteView();
+  return {
+    isAbout: true,
+    about: ABOUT,
+    aboutValues: ABOUT.values.map((value, place) => ({ ...value, no: String(place + 1).padStart(2, '0') })),
+  };
+}

@@ -1,0 +1,73 @@
+import type { Plan } from '../../../../rules/website/content/set';
+import type { Pages, Portal } from '../../../portal';
+import { publicPromos } from '../../public-items';
+
+interface State {
+  /** What the shown fee pays for: one level, or all levels of the programme. */
+  readonly term: 'course' | 'full';
+}
+
+export const state: State = { term: 'course' };
+
+export const pages: Pages = ['pricing'];
+
+export function bindings(page: Portal) {
+  const { PRICING, PLANS } = page.siteView();
+  const info = page.siteInfo();
+  const { term } = page.state;
+  const { priceListed = false, promoTitle = '' } = info;
+  const lines = (text: string) => globalThis.OESiteContent?.lines(text) ?? [];
+  const promos = publicPromos(page);
+  return {
+    isPricing: true,
+    pricing: PRICING,
+    pricingKicker: priceListed ? 'Học phí theo chương trình' : 'Học phí chờ xác nhận',
+    pricingTitle: priceListed
+      ? ['Học phí theo', 'từng chương trình']
+      : ['Học phí sẽ công bố', 'khi trung tâm xác nhận'],
+    pricingChips: lines(PRICING.heroChips).slice(0, 3),
+    pricingPicture: page.sitePicture('price-hero'),
+    isTermCourse: term === 'course',
+    isTermFull: term === 'full',
+    pickTermCourse: () => page.setState({ term: 'course' }),
+    pickTermFull: () => page.setState({ term: 'full' }),
+    plans: PLANS.map((plan) => ({
+      ...plan,
+      fee: (priceListed && info.fmtVnd?.(feeOf(plan, term))) || info.pendingPrice,
+      per: perText(priceListed, term),
+      open: page.open(plan.key),
+    })),
+    priceNote: priceListed
+      ? info.priceNote
+      : 'Mức học phí trên trang này chưa được trung tâm xác nhận nên không niêm yết số.',
+    promoTitle,
+    promos: promos.length > 0 ? promos : [{ ...noPromo, title: promoTitle }],
+    payNotes: lines(PRICING.payNotes)
+      .slice(0, 4)
+      .map((text, place) => ({ no: String(place + 1).padStart(2, '0'), text })),
+    includedLead: info.includedLead,
+    included: info.included,
+    priceBand: {
+      title: priceListed ? 'Cần bảng giá chi tiết theo lộ trình?' : 'Bảng giá công bố khi trung tâm xác nhận',
+      body: info.zaloOk
+        ? 'Nhắn Zalo của trung tâm để nhận bảng giá chi tiết.'
+        : 'Chưa gửi bảng giá qua Zalo khi kênh liên hệ chưa sẵn sàng.',
+    },
+  };
+}
+
+/** Whoever pays for the whole path gets 12 % off, rounded to a thousand đồng. */
+function feeOf({ base }: Plan, term: State['term']): number | undefined {
+  return base && term === 'full' ? Math.round((base * 0.88) / 1000) * 1000 : base;
+}
+
+function perText(priceListed: boolean, term: State['term']): string {
+  if (!priceListed) return 'chưa niêm yết';
+  return term === 'full' ? 'trọn lộ trình, mỗi cấp độ' : 'mỗi cấp độ';
+}
+
+const noPromo = {
+  value: '—',
+  body: 'Ưu đãi cụ thể giữ trong tài liệu nội bộ, chưa công bố trên website.',
+  until: 'Chờ xác nhận',
+};
