@@ -84,7 +84,6 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
   await shown(dialog, /^Bản 1 · /);
   await expectSound(page);
   await page.locator('#oe-grade-close').click();
-  await button(dialog, 'Đóng và bỏ').click();
 
   await page.locator('#oe-open-report').click();
   await page.locator('#oe-pr-student').selectOption('demo-hv-a');

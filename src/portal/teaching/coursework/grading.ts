@@ -20,12 +20,14 @@ interface State {
   readonly asgPickId: Assignment['id'];
   /** What the teacher has typed, by submission and version. It outlasts a reload of the coursework. */
   readonly gradeDraft: Readonly<Record<string, Partial<Typed>>>;
+  /** The same, as it was last saved from this dialog. */
+  readonly gradeSaved: Readonly<Record<string, Typed>>;
   readonly gradeNotice: Notice | null;
   /** The earlier versions that are shown, by submission. */
   readonly subHist: Readonly<Record<Submission['id'], History>>;
 }
 
-export const state: State = { asgPickId: '', gradeDraft: {}, gradeNotice: null, subHist: {} };
+export const state: State = { asgPickId: '', gradeDraft: {}, gradeSaved: {}, gradeNotice: null, subHist: {} };
 
 export const dialogs: Dialogs<'grade:'> = {
   'grade:': {
@@ -49,6 +51,17 @@ export const methods = {
     this.openModal(`grade:${assignmentId}`, undefined, openerId);
   },
 };
+
+const draftKey = ({ id, version }: Row<Submission>) => `${id}:${version}`;
+
+/** Each learner is saved apart, so one save does not yet leave the dialog with nothing to lose. */
+function isAllSaved({ gradeDraft, gradeSaved }: State): boolean {
+  return Object.entries(gradeDraft).every(([key, draft]) => {
+    const saved = entryOf(gradeSaved, key);
+    const now = { ...saved, ...draft };
+    return now.score === saved?.score && now.comment === saved?.comment;
+  });
+}
 
 const scoreField = (uid: unknown) => `oe-grade-score-${uid}`;
 
@@ -76,7 +89,9 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
       tell(
         notice(publish ? 'Đã công bố điểm theo thang bài giao.' : 'Đã lưu nháp chấm. Học viên chưa thấy.'),
       );
-      page.setState({ subHist: {} });
+      const gradeSaved = { ...page.state.gradeSaved, [draftKey(work)]: typed };
+      page.setState({ gradeSaved, subHist: {} });
+      if (isAllSaved({ ...page.state, gradeSaved })) page.markClean();
       page.loadClassWork(gvClass);
     },
     failed: (error) => tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger')),
@@ -108,7 +123,7 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
   const { studentUid: uid, version } = work;
   const grade = fbGrades?.find((row) => row.assignmentId === work.assignmentId && row.studentUid === uid);
   const current = grade?.version === version ? grade : undefined;
-  const key = `${work.id}:${version}`;
+  const key = draftKey(work);
   const typed = {
     score: text(current?.score).replace('.', ','),
     comment: text(current?.comment),
