@@ -57,8 +57,10 @@ export function assignments(cloud: Cloud) {
       const stored = await assignment.read();
       if (!stored) throw new Error('Không tìm thấy bài giao.');
       if (on) refuseWith(assignmentRules().checkPublishAssignment(stored));
+      // Reports count an assignment in the period in which it was given.
+      const since = on && stored.status !== 'published' && { publishedAt: db.now() };
       await db.write((batch) =>
-        batch.update(assignment, { status: on ? 'published' : 'draft', ...db.signature() }),
+        batch.update(assignment, { status: on ? 'published' : 'draft', ...since, ...db.signature() }),
       );
       return undefined;
     },
