@@ -11,6 +11,7 @@ interface Edition {
   readonly noClassSessions: string;
   readonly searchesClassSessions: boolean;
   readonly drawsLearner: boolean;
+  readonly editsReports: boolean;
   /** The form in which a list compares what was typed with its rows. */
   searchForm(words: unknown): string;
   /** What an administrator's home says of where its records come from. */
@@ -26,6 +27,7 @@ export const edition: Edition =
         noClassSessions: 'Chưa có buổi học được xếp lịch.',
         searchesClassSessions: false,
         drawsLearner: false,
+        editsReports: false,
         searchForm: (words) => text(words).toLocaleLowerCase('vi'),
         dataSource: () => ({
           badge: 'Dữ liệu theo phạm vi tài khoản',
@@ -40,6 +42,7 @@ export const edition: Edition =
         noClassSessions: 'Không có buổi học phù hợp.',
         searchesClassSessions: true,
         drawsLearner: true,
+        editsReports: true,
         searchForm: fold,
         dataSource: () =>
           globalThis.QuiloSharedDemo

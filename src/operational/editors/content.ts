@@ -6,7 +6,7 @@ import { contentEditors } from '../../mobile/editors/content/editors';
 import { type History, learnerScreen, rosterScreen } from '../../mobile/editors/content/learners';
 import { personScreen } from '../../mobile/editors/content/person';
 import { type NamedReport, reportLibrary } from '../../mobile/editors/content/report-library';
-import { card, dotted, heading, publicationLabel, rowLink } from '../../mobile/editors/parts/blocks';
+import { card, dotted, heading, publicationLabel, rowText } from '../../mobile/editors/parts/blocks';
 import { btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
 import { own } from '../../mobile/ui/own';
@@ -32,13 +32,10 @@ function listCard({ title, rows, none }: Pick<History, 'title' | 'rows' | 'none'
 }
 
 function reportList(reports: readonly NamedReport[]): Html {
-  const rows = reports.map(({ report: { id, periodKey, status }, classId, studentUid, learner }) =>
-    rowLink(
-      dotted(own(classId), own(learner, 'Học viên'), own(periodKey), publicationLabel(status)),
-      'reportEdit',
-      { id, classId, studentUid },
-    ),
-  );
+  const rows = reports.map(({ report: { periodKey, status }, classId, learner }) => {
+    const label = dotted(own(classId), own(learner, 'Học viên'), own(periodKey), publicationLabel(status));
+    return html`<div class="entry">${rowText(label)}</div>`;
+  });
   return html`${btn('Viết báo cáo mới', 'reportEdit', {}, 'full')}
     ${listCard({ title: 'Báo cáo tiến độ', rows, none: 'Chưa có báo cáo tiến độ trong các lớp được phép xem.' })}`;
 }

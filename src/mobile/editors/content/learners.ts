@@ -3,6 +3,7 @@
 import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
+import { edition } from '../../edition';
 import { badge, btn, hiddenWhen } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -15,6 +16,7 @@ import {
   heading,
   publicationLabel,
   rowLink,
+  rowText,
   searchable,
 } from '../parts/blocks';
 
@@ -106,9 +108,7 @@ function attendanceEntry({ sessionNo, status, note }: Row<Attendance>): Html {
 
 function reportEntry({ id, classId, studentUid, periodKey, status }: Row<ProgressReport>): Html {
   const [period, state] = [periodKey || id, publicationLabel(status)];
-  return searchable(
-    [period, state],
-    '',
-    rowLink(dotted(own(period), state), 'reportEdit', { id, classId, studentUid }),
-  );
+  const label = dotted(own(period), state);
+  const way = rowLink(label, 'reportEdit', { id, classId, studentUid });
+  return searchable([period, state], '', edition.editsReports ? way : rowText(label));
 }

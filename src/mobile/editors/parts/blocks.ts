@@ -48,6 +48,11 @@ export function rowLink(label: Part, screen: ScreenName, params: Params): Html {
   return html`<button type="button" class="row-link" ${link(screen, params)}><span>${label}</span>${icon('chevron_right')}</button>`;
 }
 
+/** In the place of a `rowLink` that would lead to a form where there are none. */
+export function rowText(label: Part): Html {
+  return html`<div class="entry-text"><b>${label}</b></div>`;
+}
+
 export function filterSelect(
   label: string,
   filter: 'status' | 'course' | 'class' | 'student',
