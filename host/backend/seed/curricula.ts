@@ -114,7 +114,7 @@ function lesson(
     kind: isTest ? 'test' : 'core',
     gv: no % 4 === 3 ? 'GVNN' : 'GVVN',
     unit: log ? headline(log.taught) : pattern,
-    sb: log?.taught ?? inClass,
+    sb: log ? asPlanned(log.taught) : inClass,
     note: no % 3 === 0 ? 'Trợ giảng in worksheet trước giờ học.' : '',
     hw: log?.homework ?? homework,
     sources: [...imported(materials, no), ...waiting(programId, no)],
@@ -122,8 +122,11 @@ function lesson(
 }
 
 /** The first thought of a teacher's log. */
+/** That one class had to make a lesson up says nothing about the course. */
+const asPlanned = (taught: string) => taught.replace(/^Học bù\. /, '');
+
 function headline(taught: string): string {
-  return text(taught.replace(/^Học bù\. /, '').split(/[.:;](?: |$)/)[0]);
+  return text(asPlanned(taught).split(/[.:;](?: |$)/)[0]);
 }
 
 /** A file that was uploaded by hand has its own name as its source, which is no code of the library. */
