@@ -1,5 +1,6 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, inject, onTestFinished } from 'vitest';
+import { followClock } from './clock';
 
 let browser: Promise<Browser> | undefined;
 afterAll(async () => (await browser)?.close());
@@ -42,6 +43,7 @@ export async function newPage({
     await context.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
   });
+  await followClock(context);
   const page = await context.newPage();
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));
@@ -50,4 +52,11 @@ export async function newPage({
     if (message.type() === 'error' && !expected?.test(said)) errors.push(said);
   });
   return { page, errors };
+}
+
+/** Takes a role of the offline demo in its bar, which loads the page anew. */
+export async function takeRole(page: Page, role: string): Promise<void> {
+  await page.waitForFunction(() => !!globalThis.QuiloDemo);
+  await page.evaluate(() => globalThis.QuiloDemo?.showPicker());
+  await Promise.all([page.waitForEvent('load'), page.getByLabel('Vai trải nghiệm').selectOption(role)]);
 }

@@ -44,6 +44,11 @@ export async function signIn(page: Page, role: PhoneRole): Promise<void> {
   await painted(page);
 }
 
+export async function become(page: Page, role: PhoneRole): Promise<void> {
+  await page.evaluate('OEAuth.signOut()');
+  await signIn(page, role);
+}
+
 export async function open(page: Page, screen: ScreenName, params: Params = {}): Promise<void> {
   await page.evaluate(`QuiloNavigation.go('${screen}', ${JSON.stringify(params)})`);
   await painted(page);

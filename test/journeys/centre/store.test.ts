@@ -1,7 +1,7 @@
 /** The store of materials: on the local backend, and as far as it goes without one. */
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { newPage } from '../../support/browser';
+import { newPage, takeRole } from '../../support/browser';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
 
@@ -150,10 +150,7 @@ test('without a server the store still publishes and archives, and a teacher onl
   const { page, errors } = await newPage();
   async function enterAs(role: string): Promise<void> {
     await page.goto('/lms/');
-    await Promise.all([
-      page.waitForEvent('load'),
-      page.getByLabel('Vai trải nghiệm').selectOption({ label: role }),
-    ]);
+    await takeRole(page, role);
     await page.locator('#oe-go-portal').click();
     await page.getByRole('link', { name: 'Kho học liệu', exact: true }).first().click();
   }

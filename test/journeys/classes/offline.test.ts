@@ -1,17 +1,14 @@
 /** The office's classes on the offline provider. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage } from '../../support/browser';
+import { newPage, takeRole } from '../../support/browser';
 import { button, chooseClass, dialogOf, expectSound, pick, shown } from '../../support/classes';
 
 async function classList(width: number) {
   const visit = await newPage({ width });
   const { page } = visit;
   await page.goto('/lms/');
-  await Promise.all([
-    page.waitForEvent('load'),
-    page.getByLabel('Vai trải nghiệm').selectOption({ label: 'Quản trị' }),
-  ]);
+  await takeRole(page, 'Quản trị');
   await page.waitForFunction(() => globalThis.OEAuth?.state.user?.role === 'admin');
   await follow(page, '#lop/-x');
   await shown(page, 'Liên kết hồ sơ lớp không hợp lệ.');

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
-import { newPage } from '../../support/browser';
+import { newPage, takeRole } from '../../support/browser';
 import { addDialogForms } from '../../support/dialog-forms';
 
 /** axe-core reads a long page for seconds, and for many more on a busy machine. */
@@ -18,7 +18,7 @@ async function visitor(as: Parameters<typeof newPage>[0] = {}): Promise<Page> {
 /** Signed in, and still on the website. */
 async function administrator(width: number): Promise<Page> {
   const page = await visitor({ width });
-  await Promise.all([page.waitForEvent('load'), page.getByLabel('Vai trải nghiệm').selectOption('Quản trị')]);
+  await takeRole(page, 'Quản trị');
   await page.locator('#oe-go-portal').waitFor();
   return page;
 }

@@ -1,34 +1,12 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { centreSeed } from '../../../host/backend/seed';
 import { accessibilityFaults } from '../../support/axe';
-import { newPage } from '../../support/browser';
+import { newPage, takeRole } from '../../support/browser';
 import { dialogOf, shown } from '../../support/classes';
 import { newCloud, open } from '../../support/cloud';
-import { panelOf, press, rowOf } from '../../support/people';
+import { approveLink, choosePerson, panelOf, press, proposeLink, rowOf } from '../../support/people';
 
 const long = 120_000;
-
-async function choose(page: Page, key: string, name: string): Promise<void> {
-  await page.locator('#oe-people-q').fill(name);
-  await rowOf(page, key).click();
-}
-
-async function propose(page: Page, key: string, name: string): Promise<void> {
-  await press(panelOf(page), 'Liên kết phụ huynh');
-  await dialogOf(page).getByLabel('Chọn phụ huynh').fill(name);
-  await page.locator(`#oe-fam-pick-${key.replace(':', '_')}`).click();
-  await press(dialogOf(page), 'Lưu chờ xác minh');
-  await shown(panelOf(page), `Đã lưu chờ xác minh: ${name}`);
-}
-
-async function approve(page: Page): Promise<void> {
-  await press(panelOf(page), 'Xác minh và duyệt');
-  expect(await dialogOf(page).getByRole('button', { name: 'Duyệt liên kết' }).isDisabled()).toBe(true);
-  await dialogOf(page).getByRole('checkbox').check();
-  await press(dialogOf(page), 'Duyệt liên kết');
-  await shown(panelOf(page), 'Đã duyệt liên kết.');
-}
 
 test(
   'a parent sees a child only between approval and revocation',
@@ -44,15 +22,15 @@ test(
     const child = parent.page.getByRole('option', { name: 'Phạm Ngọc Linh' });
     const panel = panelOf(page);
 
-    await choose(page, 'u:hv-02', 'Phạm Ngọc Linh');
+    await choosePerson(page, 'u:hv-02', 'Phạm Ngọc Linh');
     await shown(panel, 'WAY-01');
-    await propose(page, 'u:ph-01', 'Phạm Văn Thành');
+    await proposeLink(page, 'u:ph-01', 'Phạm Văn Thành');
     expect(await parentSees()).toBe(false);
     expect(await accessibilityFaults(page)).toEqual([]);
     await childPicker.click();
     await parent.page.getByRole('option').first().waitFor();
     expect(await child.count()).toBe(0);
-    await approve(page);
+    await approveLink(page);
     await child.click();
     await parent.page.getByRole('tab', { name: /^Bài tập/ }).click();
     await shown(parent.page, 'Bài tập của Phạm Ngọc Linh');
@@ -83,12 +61,12 @@ test(
 
     // A grandfather without an account: the learner's side stands only in the link's id.
     await open(page, 'adminPeople');
-    await choose(page, 'u:hv-03', 'Lê Quang Dũng');
-    await propose(page, 'p:cm-ph-003', 'Kiều Công Thành');
+    await choosePerson(page, 'u:hv-03', 'Lê Quang Dũng');
+    await proposeLink(page, 'p:cm-ph-003', 'Kiều Công Thành');
     await page.reload();
     await open(page, 'adminPeople');
-    await choose(page, 'u:hv-03', 'Lê Quang Dũng');
-    await approve(page);
+    await choosePerson(page, 'u:hv-03', 'Lê Quang Dũng');
+    await approveLink(page);
     await shown(panel, 'chỉ là liên hệ');
     expect([...errors, ...parent.errors]).toEqual([]);
   },
@@ -108,7 +86,7 @@ test(
     await press(page, 'Tải thêm hồ sơ từ máy chủ');
     await expect.poll(loaded, { timeout: 20_000 }).toBeGreaterThanOrEqual(first + 50);
     expect(await page.locator('[data-row]').count()).toBe(25);
-    await choose(page, 'u:hv-57', 'Vũ Hoàng Sơn');
+    await choosePerson(page, 'u:hv-57', 'Vũ Hoàng Sơn');
     await shown(panelOf(page), 'B5-02');
     expect(errors).toEqual([]);
   },
@@ -120,10 +98,7 @@ test(
   async () => {
     const { page, errors } = await newPage();
     await page.goto('/lms/');
-    await Promise.all([
-      page.waitForEvent('load'),
-      page.getByLabel('Vai trải nghiệm').selectOption('Quản trị'),
-    ]);
+    await takeRole(page, 'Quản trị');
     await page.locator('#oe-go-portal').click();
     await page.setViewportSize({ width: 768, height: 900 });
     await page.locator('#oe-staff-nav-btn').click();
@@ -155,8 +130,8 @@ test(
     expect(await page.locator('[data-row]').count()).toBe(1);
     await press(panel, 'Khôi phục');
     await shown(panel, 'Đã khôi phục hồ sơ.');
-    await propose(page, 'u:ph-02', 'Lý Đức Toàn');
-    await approve(page);
+    await proposeLink(page, 'u:ph-02', 'Lý Đức Toàn');
+    await approveLink(page);
     await press(panel, 'Ghép tài khoản đăng nhập');
     await panel.getByRole('alert').waitFor();
     await press(panel, 'Đóng hồ sơ');

@@ -1,14 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { earlyMorning, newPhone, open, painted, signIn } from '../../support/phone';
+import { become, earlyMorning, newPhone, open, painted, signIn } from '../../support/phone';
 import { formsOf, isUncovered } from '../../support/phone-forms';
 
 const long = { timeout: 120_000 };
-
-async function become(page: Page, role: Parameters<typeof signIn>[1]): Promise<void> {
-  await page.evaluate('OEAuth.signOut()');
-  await signIn(page, role);
-}
 
 test(
   'a teacher sets work, a learner hands it in with the keyboard open, and sees the mark',

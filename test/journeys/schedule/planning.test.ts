@@ -1,9 +1,9 @@
 /** The office's work on the timetable, against the local backend, with answers lost and clicks doubled. */
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { type Cloud, newCloud } from '../../support/cloud';
+import { fill } from '../../support/day';
 
 const monday = addDays(startOfWeek(todayVn()), 7);
 const day = (after: number) => addDays(monday, after);
@@ -25,10 +25,6 @@ const stored = (cloud: Cloud) =>
     .filter(({ classId }) => classId === 'A3-90')
     .map(({ date, slot, status, contentSessionNo = '-' }) => `${date} ${slot} ${status} ${contentSessionNo}`)
     .sort();
-
-async function fill(page: Page, prefix: string, values: Record<string, string>): Promise<void> {
-  for (const [name, value] of Object.entries(values)) await page.locator(`#oe-${prefix}-${name}`).fill(value);
-}
 
 test('a session is created past a learner’s clash, moved, cancelled and made up, each exactly once', async () => {
   const { cloud, page, errors } = await office();

@@ -1,16 +1,13 @@
 /** The week table on the offline provider, as each role meets it. */
 import { expect, test } from 'vitest';
-import { newPage } from '../../support/browser';
+import { newPage, takeRole } from '../../support/browser';
 import { button, dialogOf, expectSound, shown } from '../../support/classes';
 
 async function timetable(role: string, width: number) {
   const visit = await newPage({ width: 1440 });
   const { page } = visit;
   await page.goto('/lms/');
-  await Promise.all([
-    page.waitForEvent('load'),
-    page.getByLabel('Vai trải nghiệm').selectOption({ label: role }),
-  ]);
+  await takeRole(page, role);
   await page.locator('#oe-go-portal').click();
   await page.getByRole('link', { name: 'Lịch học', exact: true }).first().click();
   await page.setViewportSize({ width, height: 900 });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage, type Visit } from '../../support/browser';
+import { newPage, takeRole, type Visit } from '../../support/browser';
 
 /** Without the website's motion, which would take the processor from what is tried here. */
 async function openWebsite(page: Page): Promise<Page> {
@@ -14,10 +14,7 @@ async function openEditor(): Promise<Visit> {
   const visit = await newPage();
   const { page } = visit;
   await openWebsite(page);
-  await Promise.all([
-    page.waitForEvent('load'),
-    page.getByLabel('Vai trải nghiệm').selectOption({ label: 'Quản trị' }),
-  ]);
+  await takeRole(page, 'Quản trị');
   await page.locator('#oe-go-portal').click();
   await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
   await page.locator('[data-site-row]').first().waitFor();
