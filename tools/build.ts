@@ -22,6 +22,7 @@ import { writeOperationalPage } from './build/operational-page';
 import { writePortalPage } from './build/page';
 import { writePdfLibrary } from './build/pdf-library';
 import { writePhonePage } from './build/phone-page';
+import { exportsOf, plainImport } from './build/plain-exports';
 
 /** The options that build every script of one page into one folder of `dist/`. */
 function scriptsOf(
@@ -49,22 +50,28 @@ function scriptsOf(
 export function classicScripts(scripts: readonly Script[]): Plugin {
   return {
     name: 'classic-scripts',
-    setup(plugin) {
+    async setup(plugin) {
+      const joined = scripts.filter(({ global, form }) => global && form !== 'value');
+      const exports = await exportsOf([...new Set(joined.flatMap(sourcesOf))]);
       plugin.onResolve({ filter: /^script:/ }, ({ path }) => ({ path, namespace: 'script' }));
       plugin.onLoad({ filter: /^script:/, namespace: 'script' }, ({ path }) => {
         const script = scripts.find((row) => `script:${row.name}` === path);
-        return script ? { contents: entryOf(script), resolveDir: process.cwd(), loader: 'js' } : null;
+        return script
+          ? { contents: entryOf(script, exports), resolveDir: process.cwd(), loader: 'js' }
+          : null;
       });
     },
   };
 }
 
-function entryOf(script: Script): string {
+function entryOf(script: Script, exports: ReadonlyMap<string, readonly string[]>): string {
   const sources = sourcesOf(script);
   if (!script.global) return sources.map((file) => `import './${file}';`).join('\n');
   const target = `globalThis.${script.global}`;
   if (script.form === 'value') return `import value from './${sources[0]}';\n${target} = value;`;
-  const imports = sources.map((file, index) => `import * as part${index} from './${file}';`).join('\n');
+  const imports = sources
+    .map((file, index) => plainImport(`part${index}`, `./${file}`, exports.get(file)))
+    .join('\n');
   const members = sources.map((_, index) => `...part${index}`).join(', ');
   if (script.form === 'adds')
     return `${imports}\n${target} = Object.assign(${target} ?? {}, { ${members} });`;

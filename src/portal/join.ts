@@ -86,8 +86,7 @@ export class FeatureList {
   readonly #byPage = new Map<PageKey, Named>();
 
   constructor(features: Features) {
-    // Plain copies: a module answers for each of its exports through a getter.
-    this.all = Object.entries(features).map(([name, feature]) => [name, { ...feature }]);
+    this.all = Object.entries(features);
   }
 
   /** Those that may show on this page. */

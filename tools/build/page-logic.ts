@@ -2,6 +2,7 @@ import { basename } from 'node:path';
 import { type BuildOptions, build, transform } from 'esbuild';
 import * as startSteps from '../../src/portal/early-start';
 import { DCLogic } from '../../src/runtime/logic';
+import { plainFeatures } from './plain-exports';
 
 const home = 'src/portal';
 const options = {
@@ -32,6 +33,7 @@ export async function pageLogic(): Promise<Logic> {
     ...options,
     entryPoints: [`${home}/component.ts`, `${home}/areas.ts`],
     outdir: 'dist',
+    plugins: [plainFeatures],
     // Only modules can be split, and only scripts can be evaluated from text without waiting.
     format: 'esm',
     splitting: true,
