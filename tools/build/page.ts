@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { transform } from 'esbuild';
 import { hostedFolder } from '../../host/backend/site';
 import { portalScripts } from '../../src/site';
+import { asciiDocument } from './ascii';
 import { earlyStart, listFeatures, pageLogic } from './page-logic';
 import { withParts } from './template-join';
 import { splitTemplates } from './template-split';
@@ -57,14 +58,14 @@ export async function writePortalPage(): Promise<void> {
     features.map(({ name, isArea }) => ({ template: templateOf(name), isArea })),
   );
   const shared = {
-    template: inert('text/x-dc-template', `<div class="ql-page">\n${main}\n</div>`),
+    template: inert('text/x-dc-template', `<div class="ql-page">\n${unindented(main)}\n</div>`),
     logic: [
       ...logic.shared.map(carriedModule),
       inert('text/x-dc', logic.main, ` data-dc-script data-props='${previewSize}'`),
     ].join('\n'),
     areas: [
       carriedModule(logic.areas),
-      ...later.map(({ name, text }) => inert('text/x-dc-include', text, ` data-name="${name}"`)),
+      ...later.map(({ name, text }) => inert('text/x-dc-include', unindented(text), ` data-name="${name}"`)),
     ].join('\n'),
   };
   const frame = readFileSync(`${home}/index.html`, 'utf8');
@@ -73,7 +74,7 @@ export async function writePortalPage(): Promise<void> {
     mkdirSync(form.folder, { recursive: true });
     writeFileSync(
       `${form.folder}/index.html`,
-      frame.replace(/<!-- ([\w ]+) -->/g, (comment, name) => pieces[name] ?? comment),
+      asciiDocument(frame.replace(/<!-- ([\w ]+) -->/g, (comment, name) => pieces[name] ?? comment)),
     );
     writeFileSync(
       `${form.folder}/portal.css`,
@@ -102,6 +103,9 @@ const previewSize = '{"$preview":{"width":1440,"height":960}}';
 function carriedModule({ name, text }: { name: string; text: string }): string {
   return inert('text/x-dc-module', text, ` data-name="${name}"`);
 }
+
+/** No template has a text whose indentation shows. */
+const unindented = (template: string) => template.replace(/\n[ \n]+/g, '\n');
 
 /** Text that the page carries and the browser neither runs nor parses. */
 function inert(type: string, text: string, attributes = ''): string {

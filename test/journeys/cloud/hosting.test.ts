@@ -7,6 +7,7 @@ import { hostedFolder } from '../../../host/backend/site';
 import { seedPassword } from '../../../src/provider/cloud/seed-accounts';
 import * as settings from '../../../src/settings';
 import { productionScripts } from '../../../src/site';
+import { unescaped } from '../../../tools/build/ascii';
 import { newCloud } from '../../support/cloud';
 
 test('the folder for hosting holds no password, no demo data and no mark of the demo', () => {
@@ -29,7 +30,7 @@ test('the folder for hosting holds no password, no demo data and no mark of the 
     .filter((file) => statSync(file).isFile())
     .flatMap((file) => {
       // One hint of the real portal says that it uses none.
-      const content = file + readFileSync(file, 'utf8').replaceAll('không dùng dữ liệu mẫu', '');
+      const content = file + unescaped(readFileSync(file, 'utf8')).replaceAll('không dùng dữ liệu mẫu', '');
       return forbidden.filter((word) => content.includes(word)).map((word) => `${file}: ${word}`);
     });
   expect(found).toEqual([]);
