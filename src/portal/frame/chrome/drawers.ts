@@ -49,6 +49,8 @@ export const methods = {
     const id = openDrawer(this.state);
     if (id === this._shownDrawer) return;
     this._shownDrawer = id;
+    // For styles outside the page. `html:has(.drawer)` would have the whole document searched at every change.
+    document.documentElement.toggleAttribute('data-drawer', id !== '');
     if (id)
       requestAnimationFrame(() => document.querySelector<HTMLElement>(`#${id} :is(a, button)`)?.focus());
   },

@@ -16,7 +16,6 @@ export class Reveals {
     this.root = root;
     const observer = this.observer ?? this.observe();
     this.observer = observer;
-    const still = wantsNoMotion();
     for (const group of root.querySelectorAll<HTMLElement>('[data-stagger]:not([data-stag])')) stagger(group);
     for (const block of root.querySelectorAll<HTMLElement>('[data-reveal]:not([data-obs])')) {
       const tilt = Number(block.dataset.tilt);
@@ -26,7 +25,7 @@ export class Reveals {
         block.style.setProperty('--tilt', `${tilt}deg`);
       }
       block.dataset.obs = '1';
-      if (still) show(block);
+      if (wantsNoMotion()) show(block);
       else observer.observe(seenBy(block));
     }
     // Figures may reach a block that stands already.
