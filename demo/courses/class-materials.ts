@@ -24,6 +24,8 @@ interface Delivery {
   readonly classId: ClassRecord['code'];
   readonly programId: ProgramId;
   readonly sessionNo: number;
+  /** The programme and session whose files the teacher has borrowed; otherwise they are the session's own. */
+  readonly from?: readonly [ProgramId, number];
   /** Of the session's files, by name. */
   readonly files: RegExp;
   /** Only the tracks of these Tests. */
@@ -53,6 +55,7 @@ const deliveries: readonly Delivery[] = [
   { classId: 'PREA-90', programId: 'P14', sessionNo: 12, files: forLearners },
   { classId: 'PREA-90', programId: 'P14', sessionNo: 14, files: /\.mp3$/, draft: true },
   { classId: 'WAY-01', programId: 'P16', sessionNo: 12, files: forLearners },
+  { classId: 'WAY-01', programId: 'P16', sessionNo: 14, from: ['P13', 35], files: forLearners },
 ];
 
 /** The titles of the tracks that belong to a series, by file. */
@@ -73,7 +76,7 @@ export function titleOf(
 ): string {
   const guides = courses().mediaTables.passageTranscripts;
   const transcribed = guides.find(({ documentId }) => documentId === id);
-  if (transcribed) return `Lời bài nghe · ${transcribed.title.replace(/ · Part \d$/, '')}`;
+  if (transcribed) return `Lời bài nghe · ${transcribed.title.replace(/^Bài nghe · | · Part \d$/, '')}`;
   if (id === courses().lessonTables.pricesSource) return 'Nghe giá tiền';
   const topic = programId === 'P01' && topics[sessionNo];
   if (topic) return `${topic.title} · ${topic.vietnamese}`;
@@ -90,10 +93,10 @@ function kindOf({ id }: CourseFile): MaterialKind {
 }
 
 export function handouts(): Handout[] {
-  return deliveries.flatMap(({ files, tests = [], ...delivery }) => {
+  return deliveries.flatMap(({ files, from, tests = [], ...delivery }) => {
     const { classId, programId, sessionNo } = delivery;
     const tracks = trackTitles((key) => tests.includes(key));
-    return courseFiles(programId, sessionNo)
+    return courseFiles(...(from ?? [programId, sessionNo]))
       .filter(({ id, name }) => files.test(name) || tracks.has(id))
       .map((source, index) => ({
         ...delivery,
