@@ -83,7 +83,7 @@ async function installProvider({ capabilities }: Unread): Promise<void> {
   }
   if (typeof globalThis.QuiloOperationalProvider?.install !== 'function')
     await loadScript('operational-provider.js');
-  const installation = globalThis.QuiloOperationalProvider?.install(auth, { capabilities });
+  const installation = globalThis.QuiloOperationalProvider?.install(auth, { capabilities, permanent: true });
   if (installation?.mode !== 'read-only') throw new Error('Provider không xác nhận chính sách chỉ đọc.');
   globalThis.QuiloOperational = installation;
   boot.capabilities = installation.capabilities;

@@ -9,7 +9,7 @@ import { classReads } from './classes';
 import { type Capabilities, readGateway } from './gateway';
 import { groundOf, guardedData } from './ground';
 import { materialOpening } from './open-material';
-import { refusalOf } from './policy';
+import { policyError, refusalOf } from './policy';
 import { sessionRecords } from './session-records';
 
 export interface Installation {
@@ -22,13 +22,16 @@ export interface Installation {
 
 type Installed = Provider & { readonly __quiloOperationalProvider?: Installation };
 
+interface Options {
+  readonly capabilities?: unknown;
+  /** For a page, whose console can reach the installation: `dispose` is refused, and the provider object is frozen. */
+  readonly permanent?: boolean;
+}
+
 type Undo = () => void;
 
 /** Changes the provider object in place: every script that holds it, the cloud provider too, meets the policy. */
-export function install(
-  auth: Installed | undefined,
-  options?: { readonly capabilities?: unknown },
-): Installation {
+export function install(auth: Installed | undefined, options?: Options): Installation {
   if (!auth || !isRecord(fields(auth).data))
     throw new TypeError('Operational provider requires the production window.OEAuth.data object.');
   if (auth.__quiloOperationalProvider) return auth.__quiloOperationalProvider;
@@ -60,6 +63,7 @@ export function install(
   if (typeof auth.resetPassword === 'function')
     undo.push(replace(auth, 'resetPassword', refusalOf('resetPassword')));
 
+  const isPermanent = options?.permanent === true;
   const data = guardedData(auth.data);
   const installation: Installation = Object.freeze({
     mode: 'read-only',
@@ -67,6 +71,7 @@ export function install(
     auth,
     data,
     dispose() {
+      if (isPermanent) throw policyError('dispose');
       for (const step of undo.splice(0)) step();
     },
   });
@@ -75,6 +80,7 @@ export function install(
     replace(auth, 'operationalPolicy', 'read-only', { writable: false }),
     replace(auth, '__quiloOperationalProvider', installation, { writable: false, enumerable: false }),
   );
+  if (isPermanent) Object.freeze(auth);
   return installation;
 }
 

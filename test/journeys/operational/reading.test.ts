@@ -97,6 +97,15 @@ test('no click, forged submit or console call sends a write', async () => {
     expect(await form.locator('[data-form-error]').textContent()).toBe('');
   }
 
+  // A read's answer must not carry the database's client, and the policy cannot be taken off.
+  expect(await page.evaluate("Object.keys(OEAuth.data._workScope('users', { classId: 'x' }))")).toEqual([
+    'rows',
+  ]);
+  await expect(page.evaluate('QuiloOperational.dispose()')).rejects.toThrow('chế độ chỉ đọc');
+  expect(
+    await page.evaluate("[delete OEAuth.__quiloOperationalProvider, Reflect.set(OEAuth, 'data', {})]"),
+  ).toEqual([false, false]);
+
   const codes = await page.evaluate<unknown[]>(`Promise.all([
     ...Object.keys(OEAuth.data)
       .filter((name) => typeof OEAuth.data[name] === 'function' && !${JSON.stringify(READ_METHODS)}.includes(name))

@@ -6,6 +6,11 @@ import { assignmentRules } from './assignments';
 
 const mostVersionPages = 201;
 
+/** The read-only window hands a scope out too, and a query carries the database's whole client, which can write. */
+function onlyRows<Rows>(query: { rows(): Rows }) {
+  return { rows: () => query.rows() };
+}
+
 export function submissions(cloud: Cloud) {
   async function rowsInScope(
     collection: WorkCollection,
@@ -21,10 +26,10 @@ export function submissions(cloud: Cloud) {
   return {
     _workScope(collection, { classId, assignmentId } = {}) {
       const work = cloud.database()[collection];
-      if (cloud.isStaff) return classId ? work.equal({ classId }) : undefined;
+      if (cloud.isStaff) return classId ? onlyRows(work.equal({ classId })) : undefined;
       const { learnerUid } = cloud;
       if (!classId || !learnerUid) return null;
-      return work.filter(assignmentRules().ownSubmissionFilters(assignmentId, learnerUid, classId));
+      return onlyRows(work.filter(assignmentRules().ownSubmissionFilters(assignmentId, learnerUid, classId)));
     },
 
     listSubmissions: (filters) => rowsInScope('submissions', filters, 'Thiếu ngữ cảnh lớp khi tải bài nộp.'),
