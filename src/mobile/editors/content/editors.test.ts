@@ -216,6 +216,14 @@ test("the portal's website item opens with its words, and an edit reaches them",
   });
 });
 
+test("the portal's item that has no body is published without one", async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const data = { title: 'Trợ giảng', loc: 'Cầu Giấy' };
+  core.write('siteContent', 'job__x', { type: 'job', status: 'archived', data });
+  await (await paint('content', { id: 'job__x' })).save('siteContent', { publish: 'published' });
+  expect(core.doc('siteContent', 'job__x')).toMatchObject({ type: 'job', status: 'published', data });
+});
+
 test("the change log names the portal's actions, and shows one that nobody knows as it is", async () => {
   const { paint, core } = await editorsOf('demo-admin');
   core.write('audit', 'one', { action: 'transferStudent', toClassId: 'WAY-01', atMs: 1 });

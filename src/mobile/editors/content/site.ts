@@ -43,13 +43,18 @@ export async function siteScreen({ read, params }: Visit): Promise<Html> {
 /** The portal's items keep their words under `data`, a question and its answer under names of their own. */
 function dataKeys({ data }: Row<SiteContent>) {
   const keyAmong = (...keys: string[]) => keys.find((key) => typeof data?.[key] === 'string');
-  return { title: keyAmong('title', 'q'), body: keyAmong('body', 'a') };
+  return { title: keyAmong('title', 'q', 'name'), body: keyAmong('body', 'a') };
+}
+
+/** A vacancy or a campus is made of fields that only the portal edits. A text typed here would show nowhere. */
+function takesBody(item?: Row<SiteContent>): boolean {
+  return !item?.data || dataKeys(item).body !== undefined;
 }
 
 function wordsOf(item: Row<SiteContent>) {
   const { title, body } = dataKeys(item);
   return {
-    title: title ? item.data?.[title] : item.title,
+    title: (title ? item.data?.[title] : item.title) || fields(item).name || item.id,
     body: body ? item.data?.[body] : item.body || fields(item).content,
   };
 }
@@ -69,7 +74,7 @@ function editedData(item: Row<SiteContent> | undefined, title: string, body: str
 
 function itemEntry(item: Row<SiteContent>): Html {
   const { id, status } = item;
-  const title = wordsOf(item).title || fields(item).name || id;
+  const { title } = wordsOf(item);
   return searchable(
     [title],
     status,
@@ -87,7 +92,7 @@ function itemForm(item?: Row<SiteContent>): Html {
     [
       field('Tiêu đề', 'title', words?.title),
       select('Loại nội dung', 'kind', [...Object.entries(kindLabels), ...kept], kind),
-      textArea('Nội dung', 'body', words?.body),
+      takesBody(item) ? textArea('Nội dung', 'body', words?.body) : '',
       select('Trạng thái', 'publish', [...publishChoices, ['archived', 'Lưu trữ']], item?.status),
       note(
         isShared()
@@ -101,9 +106,9 @@ function itemForm(item?: Row<SiteContent>): Html {
 
 export async function saveSiteItem(saving: Saving): Promise<Saved> {
   const { read, write, context, value } = saving;
-  requireFilled(saving, ['title', 'body'], 'Nhập tiêu đề và nội dung.');
   const chosen = value('publish');
   const stored = (await read('adminSiteContent')).find(({ id }) => id === context.id);
+  requireFilled(saving, takesBody(stored) ? ['title', 'body'] : ['title'], 'Nhập tiêu đề và nội dung.');
   await write('saveSiteContent', {
     ...editedData(stored, value('title'), value('body')),
     ...(context.id ? { id: text(context.id) } : {}),

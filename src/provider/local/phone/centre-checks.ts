@@ -1,4 +1,4 @@
-import { fields, type Unread } from '../../../common/record';
+import { fields, isRecord, type Unread } from '../../../common/record';
 import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
@@ -68,7 +68,9 @@ export function centreChecks(core: Core, former: DataOperations) {
       administratorsOnly('Chỉ quản trị được sửa nội dung website.');
       const title = trimmed(fields(input).title);
       const body = trimmed(fields(input).body);
-      if (!title || !body) throw new Error('Nhập tiêu đề và nội dung trước khi lưu.');
+      // The portal's items have their words under `data`.
+      const hasWords = body || isRecord(fields(input).data);
+      if (!title || !hasWords) throw new Error('Nhập tiêu đề và nội dung trước khi lưu.');
       if (!['draft', 'published', 'archived'].includes(text(input.status))) {
         throw new Error('Chọn trạng thái nội dung hợp lệ.');
       }
