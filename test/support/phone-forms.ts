@@ -47,7 +47,7 @@ export function formsOf(page: Page) {
     async refused(name: string, message: string): Promise<void> {
       await button(name).click();
       const alert = page.getByRole('alert').filter({ hasText: message });
-      await expect.poll(() => alert.evaluate(isUncovered), { timeout: 10_000 }).toBe(true);
+      await expect.poll(() => alert.evaluate(isUncovered)).toBe(true);
     },
 
     async looksRight(): Promise<void> {

@@ -1,6 +1,7 @@
 import type { Notification } from '../../provider/shared-demo/protocol';
 import { hiddenWhen, icon } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
+import { own } from '../ui/own';
 import type { Feed } from './feed';
 import { lacksChild } from './identity';
 import { fromBridge, type Push } from './push';
@@ -46,9 +47,15 @@ function entry({ id, read, task, title, detail }: Notification): Html {
   const label = task ? 'Cần xử lý' : read ? 'Đã đọc' : 'Chưa đọc';
   return html`<button type="button" class="notification-entry ${read ? 'is-read' : 'is-unread'}" data-inbox-open="${id}">
     ${icon(task ? 'task_alt' : 'notifications')}
-    <span class="body"><small>${label}</small> <b>${title}</b> <span class="notification-detail">${detail}</span></span>
+    <span class="body"><small>${label}</small> <b>${title}</b> <span class="notification-detail">${detailLine(detail)}</span></span>
     ${icon('chevron_right')}
   </button>`;
+}
+
+/** Of a detail's parts only a session's number and a count are our words; the rest are names and titles. */
+function detailLine(detail: string): Html {
+  const parts = detail.split(/( · )/);
+  return html`${parts.map((part) => (/^( · |Buổi \d+|\d+ học liệu)$/.test(part) ? part : own(part)))}`;
 }
 
 function listOf({ page, loading, error, filter }: Feed): Html {

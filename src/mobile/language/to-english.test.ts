@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { rooms } from './english';
-import { translate } from './to-english';
+import { translate, translateAround } from './to-english';
 
 test.each([
   [' Lưu ', ' Save '],
@@ -44,6 +44,16 @@ test.each([
   'Lớp học của con',
 ])('%j stays as it is', (text) => {
   expect(translate(text)).toBe(text);
+});
+
+test.each([
+  ['Mở Trang Anh', 'Trang Anh', 'Open Trang Anh'],
+  ['Mở Mở', 'Mở', 'Open Mở'],
+  ['Chào đức', 'đức', 'Hello đức'],
+  ['Mở tệp $& · Lưu phiên bản 2', '$& · Lưu', 'Open file $& · Lưu, version 2'],
+  ['Lưu', 'An', 'Save'],
+])('%s keeps the words %s', (text, ownWords, english) => {
+  expect(translateAround(text, ownWords)).toBe(english);
 });
 
 test('no text has two entries, and the two sides of each have the same holes', () => {

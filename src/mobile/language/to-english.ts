@@ -5,8 +5,21 @@ import { translator } from './translator';
 
 export const translate = translator(Object.fromEntries(Object.values(rooms).flatMap(Object.entries)));
 
-/** For a text that may mean something else on a button or beside a field. */
+/** No text has it, so it comes through a translation as it went in. */
+const placeholder = '\uE000';
+
+/** Translates what stands around somebody's own words. "Trang" is a name as well as a page. */
+export function translateAround(text: string, ownWords: string): string {
+  const at = text.lastIndexOf(ownWords);
+  if (at < 0) return translate(text);
+  const frame = text.slice(0, at) + placeholder + text.slice(at + ownWords.length);
+  return translate(frame).replace(placeholder, () => ownWords);
+}
+
+/** For a text that names somebody, or may mean something else on a button or beside a field. */
 export function translateIn(element: Element, text: string): string {
+  const ownWords = element.getAttribute('data-own-words');
+  if (ownWords) return translateAround(text, ownWords);
   const word = entryOf(onControls, text.trim());
   const isOnControl = word && element.closest('button, label') && !element.closest('option, .badge');
   return isOnControl ? text.replace(text.trim(), () => word) : translate(text);

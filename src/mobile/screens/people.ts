@@ -2,7 +2,7 @@ import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
 import { edition } from '../edition';
 import type { Model } from '../model';
-import { hiddenWhen, row } from '../ui/blocks';
+import { hiddenWhen, personRow } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { switchPeopleTab } from '../ui/lists/tabs';
 import { emptyLine, searchField } from '../ui/parts';
@@ -51,5 +51,5 @@ function entry({ uid, name, email, phone, role }: Model['people'][number]): Html
   const group = groupOf(role);
   const label = entryOf(globalThis.OEAuth?.roleLabels, role);
   const sub = [label, email, phone].filter(Boolean).join(' · ');
-  return html`<div data-search="${[name, email, phone].map(text).join(' ')}" data-role="${group}" ${hiddenWhen(group !== 'staff')}>${row(text(name), sub, 'personEdit', { uid })}</div>`;
+  return html`<div data-search="${[name, email, phone].map(text).join(' ')}" data-role="${group}" ${hiddenWhen(group !== 'staff')}>${personRow(text(name), sub, uid)}</div>`;
 }

@@ -1,7 +1,7 @@
 import { type SessionView, sessionView } from '../../runtime/phone';
 import { courseEntry } from '../courses/entry';
 import { isMakeup, kindOf, lessonNo, lessonText } from '../model/session-facts';
-import { btn, displayDay, empty, sessionTeacher } from '../ui/blocks';
+import { btn, displayDay, empty, ownFact, sessionTeacher } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { own } from '../ui/own';
 import { fact } from '../ui/parts';
@@ -36,7 +36,7 @@ function summary(view: View, found: SessionView): Html {
       ${fact('calendar_month', displayDay(date))}
       ${fact('schedule', `${start} – ${end}`)}
       ${fact('meeting_room', own(room, 'Chưa có phòng'))}
-      ${fact('person', sessionTeacher(view.model, found, ofClass))}
+      ${fact('person', ownFact(sessionTeacher(view.model, found, ofClass)))}
     </div>
   </section>`;
 }

@@ -7,6 +7,7 @@ import { edition } from '../edition';
 import type { Model, PhoneClass } from '../model';
 import { escaped, Html, html, type Part, trusted } from './html';
 import type { IconName } from './icons';
+import { naming, own } from './own';
 
 export function icon(name: IconName): Html {
   return html`<span class="icon" aria-hidden="true">${name}</span>`;
@@ -31,9 +32,19 @@ export function empty(message: string): Html {
 }
 
 export function row(title: string, sub: Part, screen?: ScreenName, params: Params = {}): Html {
-  const open = screen
-    ? html`<button type="button" class="iconbtn" aria-label="Mở ${title}" ${link(screen, params)}>${icon('chevron_right')}</button>`
-    : '';
+  return rowOf(title, sub, screen ? opener(title, link(screen, params)) : '');
+}
+
+/** A row whose title is somebody's name. */
+export function personRow(name: string, sub: Part, uid: string): Html {
+  return rowOf(own(name), sub, opener(name, html`${link('personEdit', { uid })} ${naming(name)}`));
+}
+
+function opener(title: string, attributes: Html): Html {
+  return html`<button type="button" class="iconbtn" aria-label="Mở ${title}" ${attributes}>${icon('chevron_right')}</button>`;
+}
+
+function rowOf(title: Part, sub: Part, open: Part): Html {
   return html`<div class="row"><div class="body"><b>${title}</b><small>${sub}</small></div>${open}</div>`;
 }
 
@@ -93,13 +104,21 @@ export function displayDay(day: unknown): string {
   return Number.isNaN(noon) ? date : longDate.format(noon);
 }
 
+const noTeacher = 'Chưa phân công giáo viên';
+
+/** A session's room or teacher: somebody's words, unless ours stand in for them. */
+export function ownFact(words: string): Html {
+  const isOurs = [noTeacher, edition.unnamedTeacher, 'Chưa phân công', 'Chưa có phòng'].includes(words);
+  return isOurs ? own('', words) : own(words);
+}
+
 export function sessionTeacher(
   { staff, people }: Pick<Model, 'staff' | 'people'>,
   session: Pick<SessionView, 'staffUid'>,
   ofClass?: Pick<PhoneClass, 'staffUids'>,
 ): string {
   const uid = session.staffUid || ofClass?.staffUids?.[0];
-  if (!uid) return 'Chưa phân công giáo viên';
+  if (!uid) return noTeacher;
   const known = staff.find((one) => one.uid === uid) ?? people.find((one) => one.uid === uid);
   return known?.name || edition.unnamedTeacher;
 }

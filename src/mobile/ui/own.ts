@@ -7,3 +7,8 @@ export function own(written: unknown, otherwise = ''): Html {
     ? html`<span data-no-translate>${text(written)}</span>`
     : html`<span>${otherwise}</span>`;
 }
+
+/** For an element whose label has somebody's words in its middle, where `own` cannot stand: an `aria-label`, a sentence. */
+export function naming(written: unknown): Html {
+  return html`data-own-words="${text(written)}"`;
+}

@@ -2,7 +2,7 @@ import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
 import { edition } from '../../mobile/edition';
 import type { Screen, View } from '../../mobile/screens/screen';
-import { empty, row, section } from '../../mobile/ui/blocks';
+import { empty, personRow, section } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
 import { searchField } from '../../mobile/ui/parts';
 import type { UserRow } from '../../provider/contract';
@@ -17,5 +17,5 @@ function paint({ model }: View): Html {
 
 function entry({ uid, name, email, role }: UserRow): Html {
   const sub = [entryOf(globalThis.OEAuth?.roleLabels, role), email].filter(Boolean).join(' · ');
-  return html`<div data-search="${name} ${email}">${row(text(name), sub, 'personEdit', { uid })}</div>`;
+  return html`<div data-search="${name} ${email}">${personRow(text(name), sub, uid)}</div>`;
 }

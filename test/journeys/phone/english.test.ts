@@ -4,11 +4,9 @@ import { mayOpen, screenNames } from '../../../src/runtime/phone-screens';
 import { accessibilityFaults } from '../../support/axe';
 import { pageTexts, switchLanguage, vietnameseLabels } from '../../support/english';
 import { viewerOf } from '../../support/lessons';
-import { earlyMorning, newPhone, open, painted, signIn } from '../../support/phone';
+import { changeAnswer, earlyMorning, newPhone, open, painted, signIn } from '../../support/phone';
 import { formsOf } from '../../support/phone-forms';
 import { newSharedDemo } from '../../support/shared-demo';
-
-const long = { timeout: 120_000 };
 
 /** All that the device keeps, but for the language and the lesson that was looked at last. */
 const records = (page: Page) =>
@@ -42,7 +40,6 @@ function inspector(page: Page) {
 
 test.each(['hv', 'ph', 'gv', 'admin'] as const)(
   '%s: every screen and editor is English, and switching back changes nothing',
-  long,
   async (role) => {
     const { page, errors } = await newPhone(earlyMorning);
     await signIn(page, role);
@@ -82,7 +79,7 @@ test.each(['hv', 'ph', 'gv', 'admin'] as const)(
   },
 );
 
-test('the viewer, the inbox, the course builder and the library are English too', long, async () => {
+test('the viewer, the inbox, the course builder and the library are English too', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');
   const { press, button } = formsOf(page);
@@ -148,6 +145,32 @@ test('what is written in English is stored as ever, and a failed save leaves its
   await page.getByRole('searchbox', { name: 'Search materials' }).fill('Phiếu bài tập');
   await page.getByRole('heading', { name: 'Phiếu bài tập', exact: true }).waitFor();
   expect(errors).toEqual([]);
+});
+
+test('a name that begins like a label is nowhere translated', async () => {
+  const { page } = await newPhone(earlyMorning);
+  await signIn(page, 'admin');
+  // "Trang 7" is "Page 7".
+  await changeAnswer(
+    page,
+    'listUsersPage',
+    "(list) => ({ ...list, rows: list.rows.map((row) => ({ ...row, name: 'Trang Anh' })) })",
+  );
+  await switchLanguage(page, 'en');
+  const expectName = async () => {
+    const named = (await page.locator('main').innerHTML()).match(/(Trang|Page) Anh/g);
+    expect([...new Set(named)]).toEqual(['Trang Anh']);
+  };
+  await open(page, 'people');
+  await page.getByRole('button', { name: 'Open Trang Anh' }).first().waitFor();
+  await expectName();
+  await open(page, 'session', { id: 'way01s05' });
+  await expectName();
+  await open(page, 'schedule');
+  for (const view of ['Week', 'Month', 'List']) {
+    await formsOf(page).press(view);
+    await expectName();
+  }
 });
 
 test('only those who choose English fetch it, and they never see the page in Vietnamese', async () => {

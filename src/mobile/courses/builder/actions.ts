@@ -3,6 +3,8 @@
 import { randomUuid } from '../../../common/uuid';
 import { fill } from '../../lessons/parts/elements';
 import { patch } from '../../shell/patch';
+import type { Html } from '../../ui/html';
+import { own } from '../../ui/own';
 import type { Buttons } from '../modal';
 import { activitySummary } from './activity-card';
 import type { Builder } from './builder';
@@ -99,8 +101,12 @@ export function typed(
 }
 
 function showTitle({ root, open: { plan } }: Builder): void {
-  root?.querySelector('.cb-outline-card h3')?.replaceChildren(planHeading(plan));
-  root?.querySelector('.is-selected small')?.replaceChildren(plan.title);
+  const show = (selector: string, words: Html) => {
+    const place = root?.querySelector(selector);
+    if (place) place.innerHTML = words.toString();
+  };
+  show('.cb-outline-card h3', planHeading(plan));
+  show('.is-selected small', own(plan.title));
 }
 
 /** At most one card is open. */

@@ -99,9 +99,9 @@ export class Builder implements BuilderState, Scope {
     });
   }
 
-  modal(title: string, body: Html): Modal {
+  modal(title: string, body: Html, heading: Html | string = title): Modal {
     const content = html`<div class="course-frame">
-      <div class="viewer-head"><h2>${title}</h2><button type="button" class="btn quiet" data-cb-close>Đóng</button></div>
+      <div class="viewer-head"><h2>${heading}</h2><button type="button" class="btn quiet" data-cb-close>Đóng</button></div>
       <div class="viewer-body">${body}</div>
     </div>`;
     const modal = new Modal('cb-modal', title, content);

@@ -18,12 +18,13 @@ export function preview(builder: Builder): void {
   const { plan } = builder.open;
   const activities = plan.activities.filter(({ audience }) => audience === 'learner');
   builder.modal(
-    planHeading(plan),
+    `Buổi ${plan.sessionNo} · ${plan.title}`,
     html`<div class="cb-learner-plan cb-preview" tabindex="0">
       ${plan.objective ? html`<p data-no-translate>${plan.objective}</p>` : ''}
       ${plan.guidance ? html`<p class="cb-preview-guidance" data-no-translate>${plan.guidance}</p>` : ''}
       ${activities.length > 0 ? html`<ol>${activities.map(previewed)}</ol>` : html`<p class="empty">Chưa có hoạt động dành người học.</p>`}
     </div>`,
+    planHeading(plan),
   );
 }
 

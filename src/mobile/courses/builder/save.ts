@@ -5,6 +5,7 @@ import type { CoursePlan } from '../../../provider/shared-demo/protocol';
 import { wanted } from '../../lessons/parts/attempt';
 import { partsOf } from '../../lessons/parts/elements';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { shared } from '../connection';
 import type { Builder } from './builder';
 import { hasBlankTitle } from './plan';
@@ -59,7 +60,7 @@ async function reconcile(builder: Builder): Promise<void> {
 function version(heading: string, { title, activities, objective }: CoursePlan): Html {
   return html`<div class="cb-version">
     <h3>${heading}</h3>
-    <b>${title} · ${activities.length} hoạt động</b>
+    <b>${own(title)} · ${activities.length} hoạt động</b>
     <p data-no-translate>${objective}</p>
   </div>`;
 }

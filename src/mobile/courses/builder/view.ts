@@ -4,6 +4,7 @@ import { type Course, type CoursePlan, readOnlyCourse } from '../../../provider/
 import { flag, hiddenWhen, icon, link } from '../../ui/blocks';
 import { wordmark } from '../../ui/brand';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import { isAdmin } from '../connection';
 import { activityCard } from './activity-card';
 import { contains } from './plan';
@@ -86,14 +87,14 @@ export function railButtons(course: OpenCourse, query: string): Html {
     const title = planned?.title || sessionOf(course, no)?.summary?.topic || 'Chưa đặt tên';
     const current = isCurrent ? html`class="is-selected" aria-current="step"` : '';
     return html`<button type="button" data-builder-lesson="${no}" ${current} ${hiddenWhen(!contains(`Buổi ${no} ${title}`, query))}>
-      <span class="cb-number" aria-hidden="true">${no}</span><span class="body"><b>Buổi ${no}</b> <small>${title}</small></span>
+      <span class="cb-number" aria-hidden="true">${no}</span><span class="body"><b>Buổi ${no}</b> <small>${planned?.title ? own(title) : title}</small></span>
     </button>`;
   });
   return html`${buttons}`;
 }
 
-export function planHeading({ sessionNo, title }: CoursePlan): string {
-  return `Buổi ${sessionNo} · ${title}`;
+export function planHeading({ sessionNo, title }: CoursePlan): Html {
+  return html`Buổi ${sessionNo} · ${own(title)}`;
 }
 
 function outline(course: OpenCourse): Html {

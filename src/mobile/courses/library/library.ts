@@ -167,7 +167,9 @@ export class Library implements Scope {
   private fillFilters(sessionNo: string): void {
     const { program, session, listing } = this;
     const programId = listing.programId || program.value;
-    const courses = listing.courses.map((one) => html`<option value="${one.programId}">${one.name}</option>`);
+    const courses = listing.courses.map(
+      (one) => html`<option value="${one.programId}" data-no-translate>${one.name}</option>`,
+    );
     fill(program, html`<option value="">Chọn khóa học</option>${courses}`);
     program.value = programId;
     const sessions = listing.sessions?.map(

@@ -4,6 +4,7 @@ import type { LibrarySession, Listing } from '../../../provider/shared-demo/prot
 import { elementIn, fill, partsOf } from '../../lessons/parts/elements';
 import { flag, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
+import { naming } from '../../ui/own';
 import { media } from '../connection';
 import type { Position } from '../progress';
 
@@ -18,7 +19,7 @@ function resumeLine({ courses, programId }: Listing, last: Position | null): Htm
   if (!last || !course || (programId && programId !== course.programId)) return '';
   const place = { pdf: `Trang ${last.page}`, image: 'Học liệu dạng hình', audio: 'Bài nghe' }[last.kind];
   return html`<div class="course-start course-resume">
-    <b>Đang học: ${course.name} · Buổi ${last.sessionNo} · ${place}</b>
+    <b ${naming(course.name)}>Đang học: ${course.name} · Buổi ${last.sessionNo} · ${place}</b>
     <button type="button" class="btn" data-course-resume>Học tiếp</button>
     <small>Vị trí được nhớ trên thiết bị này.</small>
   </div>`;

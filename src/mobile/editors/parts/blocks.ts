@@ -3,8 +3,8 @@ import { entryOf } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { Params } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
-import { icon, link } from '../../ui/blocks';
-import { type Html, html, type Part, trusted } from '../../ui/html';
+import { flag, icon, link } from '../../ui/blocks';
+import { type Html, html, type Part } from '../../ui/html';
 import { emptyLine, searchField } from '../../ui/parts';
 import { type Choice, options } from './form';
 
@@ -15,10 +15,12 @@ export function ownParagraph(written: unknown, otherwise = ''): Html {
     : html`<p class="muted">${otherwise}</p>`;
 }
 
+const joint = html`<span class="joint"> · </span>`;
+
 /** Parts joined by dots. Each is a text of its own, so that it is translated, or left alone, by itself. */
 export function dotted(...parts: readonly (Html | string)[]): Html {
   const shown = parts.filter(Boolean);
-  return html`${shown.map((part, index) => html`${index > 0 ? ' · ' : ''}<span class="phrase">${part}</span>`)}`;
+  return html`${shown.map((part, index) => html`${index > 0 ? joint : ''}<span class="phrase">${part}</span>`)}`;
 }
 
 /** The first letters of the last two words: a Vietnamese name ends with the given name. */
@@ -28,7 +30,7 @@ export function avatar(name: unknown): Html {
 }
 
 export function disclosure(title: Part, body: Part, open = false): Html {
-  return html`<details class="fold" ${trusted(open ? 'open' : '')}>
+  return html`<details class="fold" ${flag('open', open)}>
     <summary><span>${title}</span>${icon('expand_more')}</summary><div class="fold-body">${body}</div>
   </details>`;
 }

@@ -1,8 +1,8 @@
 /** The editors' forms and fields. Their markup is what the engine reads. */
 import type { Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import { icon } from '../../ui/blocks';
-import { type Html, html, type Part, trusted } from '../../ui/html';
+import { flag, icon } from '../../ui/blocks';
+import { type Html, html, type Part } from '../../ui/html';
 import type { EditorKind } from '../editor';
 
 export const noFile = 'Chưa chọn tệp';
@@ -59,7 +59,7 @@ export function ownChoice(value: unknown, label: unknown, attributes?: Html): Ch
 export function options(choices: readonly Choice[], chosen?: unknown): readonly Html[] {
   return choices.map(
     ([value, label, attributes]) =>
-      html`<option value="${value}" ${attributes} ${trusted(value === text(chosen) ? 'selected' : '')}>${label}</option>`,
+      html`<option value="${value}" ${attributes} ${flag('selected', value === text(chosen))}>${label}</option>`,
   );
 }
 

@@ -4,9 +4,9 @@ import { finite } from '../../../common/number';
 import { text } from '../../../common/text';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Grade } from '../../../records';
-import { badge, empty, icon, link } from '../../ui/blocks';
-import { type Html, html, trusted } from '../../ui/html';
-import { own } from '../../ui/own';
+import { badge, empty, flag, icon, link } from '../../ui/blocks';
+import { type Html, html, type Part } from '../../ui/html';
+import { naming, own } from '../../ui/own';
 import { refuse, type Saved, type Saving, type Visit } from '../editor';
 import { avatar, card, disclosure, dotted, heading } from '../parts/blocks';
 import { form, note, textArea } from '../parts/form';
@@ -60,7 +60,7 @@ export async function gradingScreen({ read, params }: Visit, layout = markingDes
 function workRow({ assignmentId: id, studentUid, version }: Work, name: string): Html {
   return html`<div class="row">${avatar(name)}
     <div class="body"><b>${own(name, nameless)}</b><small>Phiên bản ${version}</small></div>
-    <button type="button" class="iconbtn" aria-label="Chấm ${name || nameless}" ${link('grading', { id, studentUid })}>${icon('chevron_right')}</button>
+    <button type="button" class="iconbtn" aria-label="Chấm ${name || nameless}" ${naming(name)} ${link('grading', { id, studentUid })}>${icon('chevron_right')}</button>
   </div>`;
 }
 
@@ -80,7 +80,7 @@ function markingDesk(marking: Marking): Html {
           earlier.length > 0 ? earlier.map((one) => versionEntry(one)) : note('Chưa có phiên bản trước.'),
         )}
       </div>
-      <div class="column">${gradeForm(marking)}</div>
+      <div class="column">${gradeForm(marking, gradeFields(marking))}</div>
     </div>`;
 }
 
@@ -89,13 +89,15 @@ export function gradeState(grade: Row<Grade> | undefined): string {
   return grade.status === 'published' ? 'Đã công bố' : 'Có điểm nháp';
 }
 
-export function gradeForm({ assignment, work, grade }: Marking): Html {
+export function gradeForm({ assignment, work: { studentUid, version } }: Marking, body: Part): Html {
+  const context = { assignmentId: assignment.id, studentUid, version, maxScore: scaleOf(assignment) };
+  return form('grading', context, body, 'Lưu kết quả');
+}
+
+function gradeFields({ assignment, grade }: Marking): Html {
   const maxScore = scaleOf(assignment);
   const isPublished = grade?.status === 'published';
-  return form(
-    'grading',
-    { assignmentId: assignment.id, studentUid: work.studentUid, version: work.version, maxScore },
-    html`<h2>Đánh giá bài làm</h2>
+  return html`<h2>Đánh giá bài làm</h2>
       <div class="score">
         <label>Điểm<input type="number" name="score" required step="any" min="0" max="${maxScore}" inputmode="decimal" placeholder="—" value="${grade?.score}" aria-describedby="score-scale"></label>
         <span id="score-scale">/ ${maxScore}</span>
@@ -105,13 +107,11 @@ export function gradeForm({ assignment, work, grade }: Marking): Html {
         ${radio('draft', 'Lưu nháp', 'Học viên chưa xem được', !isPublished)}
         ${radio('published', 'Công bố', 'Học viên xem được kết quả', isPublished)}
       </fieldset>
-      ${note('Điểm chỉ gắn với phiên bản đang chấm.')}`,
-    'Lưu kết quả',
-  );
+      ${note('Điểm chỉ gắn với phiên bản đang chấm.')}`;
 }
 
 function radio(value: string, label: string, effect: string, checked: boolean): Html {
-  return html`<label class="check"><input type="radio" name="publish" value="${value}" ${trusted(checked ? 'checked' : '')}>
+  return html`<label class="check"><input type="radio" name="publish" value="${value}" ${flag('checked', checked)}>
     <span class="body"><b>${label}</b> <small>${effect}</small></span></label>`;
 }
 

@@ -5,7 +5,7 @@ import { text } from '../../../common/text';
 import type { AttendanceMark, SessionLearner } from '../../../provider/contract';
 import { empty } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
-import { own } from '../../ui/own';
+import { naming, own } from '../../ui/own';
 import type { Visit } from '../editor';
 import { avatar, disclosure, tile } from '../parts/blocks';
 import { type Choice, form, note, options } from '../parts/form';
@@ -19,7 +19,10 @@ const statuses = [
   { label: 'Vắng', symbol: '−', attends: false },
 ];
 
-const choices: readonly Choice[] = [['', 'Chưa ghi'], ...statuses.map(({ label }): Choice => [label, label])];
+export const markChoices: readonly Choice[] = [
+  ['', 'Chưa ghi'],
+  ...statuses.map(({ label }): Choice => [label, label]),
+];
 
 /** Any other value is not yet marked, and counts nowhere. */
 export function tally(values: readonly unknown[]): Readonly<Record<'marked' | 'present' | 'absent', string>> {
@@ -32,7 +35,7 @@ export function tally(values: readonly unknown[]): Readonly<Record<'marked' | 'p
   };
 }
 
-export async function rollCallScreen(visit: Visit): Promise<Html> {
+export async function rollCallScreen(visit: Visit, rowOf = learnerRow): Promise<Html> {
   const { key, records, head } = await readLesson(visit);
   const { current } = await visit.read('rosterForSession', key.sessionId);
   const stored = await visit.read('attendanceOf', key.classId, key.no, records);
@@ -48,7 +51,7 @@ export async function rollCallScreen(visit: Visit): Promise<Html> {
         ${tile('Vắng / Có phép', html`<span data-attendance-absent>${absent}</span>`)}
       </div>
       <div><h2>Danh sách học viên</h2>${note('Nhận xét đã lưu hiển thị cho học viên và phụ huynh được liên kết')}</div>
-      ${current.map((learner, index) => learnerRow(learner, markOf(learner), index))}
+      ${current.map((learner, index) => rowOf(learner, markOf(learner), index))}
       ${current.length === 0 ? empty('Chưa có học viên đang ghi danh.') : ''}`,
     'Lưu điểm danh',
   )}`;
@@ -61,11 +64,11 @@ function learnerRow({ uid, name }: SessionLearner, mark: AttendanceMark, index: 
   );
   return html`<div class="roll-row" data-attendance-row="${uid}">
     <div class="roll-person">${avatar(name)}<b>${own(name)}</b><small data-attendance-save aria-live="polite"></small></div>
-    <select class="unseen" name="status-${index}" tabindex="-1" aria-label="Trạng thái của ${name}">${options(choices, mark.status)}</select>
-    <div class="roll-choices" role="group" aria-label="Điểm danh ${name}">${buttons}</div>
+    <select class="unseen" name="status-${index}" tabindex="-1" aria-label="Trạng thái của ${name}" ${naming(name)}>${options(markChoices, mark.status)}</select>
+    <div class="roll-choices" role="group" aria-label="Điểm danh ${name}" ${naming(name)}>${buttons}</div>
     ${disclosure(
       mark.note ? 'Nhận xét gửi phụ huynh · Đã có' : 'Nhận xét gửi phụ huynh',
-      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi phụ huynh của ${name}" autocomplete="off">`,
+      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi phụ huynh của ${name}" ${naming(name)} autocomplete="off">`,
       Boolean(mark.note),
     )}
   </div>`;

@@ -10,7 +10,7 @@ import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { badge, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
-import { own } from '../../ui/own';
+import { naming, own } from '../../ui/own';
 import { eyebrow, fact } from '../../ui/parts';
 import type { Visit } from '../editor';
 import { heading, ownParagraph } from '../parts/blocks';
@@ -88,7 +88,7 @@ const fileKeys = [
 
 function fileButton(work: Work): Html {
   return html`<button type="button" class="btn line full work-file" data-sub-file="${JSON.stringify(work, fileKeys)}"
-    aria-label="Mở tệp ${work.fileName} phiên bản ${work.version}">${icon('description')}${own(work.fileName)}</button>`;
+    aria-label="Mở tệp ${work.fileName} phiên bản ${work.version}" ${naming(work.fileName)}>${icon('description')}${own(work.fileName)}</button>`;
 }
 
 export function listenToWorkFiles(app: HTMLElement, { read }: PhoneRuntime, shell: ShellServices): void {

@@ -68,7 +68,7 @@ function lessonRow(group: LessonGroup, isShown: boolean, isLast: boolean): Html 
     isLast && 'Vừa xem',
   ];
   return html`<tr class="${isLast ? 'last-lesson' : ''}" data-search="${group.search}" data-class="${classId}" data-lesson="${lesson}" ${hiddenWhen(!isShown)}>
-    <th scope="row"><b>${group.title}</b><small>${group.className}</small></th>
+    <th scope="row"><b>${group.title}</b><small>${own(group.className)}</small></th>
     <td><span>${topics(group.contentLabel || 'Tài liệu buổi học')}</span><small>${facts.filter(Boolean).join(' · ')}</small></td>
     <td>${btn(isLast ? 'Tiếp tục' : 'Mở', 'materials', { classId, sessionNo: lesson }, isLast ? 'teal' : 'line')}</td>
   </tr>`;

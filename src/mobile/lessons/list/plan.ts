@@ -4,6 +4,7 @@ import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { SignedUser } from '../../../provider/contract';
 import { type Html, html } from '../../ui/html';
+import { own } from '../../ui/own';
 import type { LessonGroup } from '../rules';
 import { classNameOf, type LessonClass, lessonTitle } from '../rules/material';
 
@@ -67,9 +68,9 @@ export function planSection(answer: unknown): Html | '' {
   if (!plan) return '';
   const { title, objective, guidance, activities } = fields(plan);
   return html`<section class="card cb-learner-plan">
-    <h2>${text(title)}</h2>
-    ${objective ? html`<p>${text(objective)}</p>` : ''}
-    ${guidance ? html`<p class="cb-preview-guidance">${text(guidance)}</p>` : ''}
+    <h2>${own(title)}</h2>
+    ${objective ? html`<p>${own(objective)}</p>` : ''}
+    ${guidance ? html`<p class="cb-preview-guidance">${own(guidance)}</p>` : ''}
     <ol>${list(activities).map(activity)}</ol>
   </section>`;
 }
@@ -80,5 +81,5 @@ function activity(planned: unknown): Html {
     (id) =>
       html`<button type="button" class="btn line cb-btn cb-outline" data-file="${text(id)}">Mở học liệu</button>`,
   );
-  return html`<li><b>${text(title)}</b>${instruction ? html`<p>${text(instruction)}</p>` : ''}${buttons}</li>`;
+  return html`<li><b>${own(title)}</b>${instruction ? html`<p>${own(instruction)}</p>` : ''}${buttons}</li>`;
 }

@@ -9,7 +9,7 @@ import { ownerIdentity } from './memory';
 export interface Look {
   /** The dialog's accessible name. */
   readonly label: string;
-  readonly heading: string;
+  readonly heading: Html | string;
   readonly kind: 'opening' | 'file' | 'reader' | 'player';
   readonly closeLabel?: string;
   readonly body: Part;

@@ -3,6 +3,7 @@
 import { saveFile } from '../../files/open-file';
 import { html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
+import { own } from '../../ui/own';
 import { courseMedia } from '../load-script';
 import { wanted } from '../parts/attempt';
 import { fill } from '../parts/elements';
@@ -85,7 +86,12 @@ export async function open(file: Answer, trigger?: Element | null): Promise<bool
     </div>
     <div class="viewer-content" data-part="content"></div>`;
   const viewer = showViewer(
-    { kind: isPdf ? 'reader' : 'file', label: 'Xem học liệu', heading: title, body },
+    {
+      kind: isPdf ? 'reader' : 'file',
+      label: 'Xem học liệu',
+      heading: own(file.title || file.fileName, title),
+      body,
+    },
     'Đăng nhập để xem học liệu.',
     trigger,
   );

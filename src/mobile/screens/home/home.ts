@@ -3,6 +3,7 @@ import type { Model } from '../../model';
 import { isUpcoming } from '../../model/session-facts';
 import { wordmark } from '../../ui/brand';
 import { type Html, html } from '../../ui/html';
+import { naming } from '../../ui/own';
 import type { Screen, View } from '../screen';
 import { adminHome } from './admin';
 import { learnerHome } from './learner';
@@ -13,7 +14,9 @@ export const home: Screen = {
   title: 'Trang chủ',
   paint,
   heading: ({ role, name }) =>
-    role === 'admin' ? html`${wordmark('quilo-heading-mark')} Admin Hub` : html`Chào ${name}`,
+    role === 'admin'
+      ? html`${wordmark('quilo-heading-mark')} Admin Hub`
+      : html`<span ${naming(name)}>Chào ${name}</span>`,
 };
 
 function paint(view: View): Html {

@@ -7,7 +7,7 @@ import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { hasFile } from '../../model/material-file';
 import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
-import { badge, btn, empty, section, shortcut } from '../../ui/blocks';
+import { badge, btn, empty, ownFact, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
 import { own } from '../../ui/own';
 import { eyebrow, fact } from '../../ui/parts';
@@ -31,10 +31,10 @@ export function learnerHome(model: Model, user: SignedUser, next: SessionView | 
 }
 
 /** The teacher whom the session or else its class names. */
-export function teacherName({ staff, classes }: Model, session: SessionView): string {
+export function teacherName({ staff, classes }: Model, session: SessionView): Html {
   const ofClass = classes.find(({ id }) => id === session.classId);
   const uid = session.staffUid || ofClass?.staffUids?.[0];
-  return staff.find((one) => one.uid === uid)?.name || 'Chưa phân công';
+  return ownFact(staff.find((one) => one.uid === uid)?.name || 'Chưa phân công');
 }
 
 function nextLesson(model: Model, user: SignedUser, session: SessionView): Html {

@@ -6,7 +6,7 @@ import type { Model } from '../../model';
 import { lessonText, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
-import { own } from '../../ui/own';
+import { naming, own } from '../../ui/own';
 import { eyebrow } from '../../ui/parts';
 import { teacherName } from './learner';
 
@@ -18,7 +18,7 @@ export function parentHome(model: Model, user: SignedUser, next: SessionView | u
   return html`${children(model, child.uid)}
     <section class="card parent-link">${icon('verified_user')}
       <div><h3>Liên kết chính thức</h3>
-        <p>Dữ liệu của ${child.name} được mở sau khi quản trị xác minh và duyệt liên kết.</p></div></section>
+        <p ${naming(child.name)}>Dữ liệu của ${child.name} được mở sau khi quản trị xác minh và duyệt liên kết.</p></div></section>
     <div class="grid columns">
       <div class="column">
         ${next ? schedule(model, next) : section('Lịch học sắp tới', empty('Chưa có lịch sắp tới của con.'))}

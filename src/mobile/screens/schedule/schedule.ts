@@ -2,12 +2,11 @@ import { text } from '../../../common/text';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
 import { kindLabels, kindOf, lessonText, today } from '../../model/session-facts';
-import { badge, btn, displayDay, icon, sessionTeacher } from '../../ui/blocks';
+import { badge, btn, displayDay, icon, ownFact, sessionTeacher } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
 import { filterRows } from '../../ui/lists/filter';
 import { groupOf } from '../../ui/lists/group';
-import { own } from '../../ui/own';
 import { choice, emptyLine, fact, searchField } from '../../ui/parts';
 import { kindBadge, pageOfToday } from '../../ui/sessions';
 import type { Click, Screen, View } from '../screen';
@@ -135,7 +134,7 @@ export function sessionCard(model: Model, session: SessionView): Html {
   return html`<div class="agenda-card-head"><b>${time}</b>${kindBadge(kindOf(session))}</div>
     <h4 data-no-translate>${program || session.classId}</h4>
     ${badge(`${session.classId} · Buổi ${lesson}`)}
-    <div class="agenda-facts">${fact('meeting_room', own(session.room, room))}${fact('person', teacher)}</div>
+    <div class="agenda-facts">${fact('meeting_room', ownFact(room))}${fact('person', ownFact(teacher))}</div>
     ${btn(`Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
 }
 

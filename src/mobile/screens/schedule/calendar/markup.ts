@@ -1,10 +1,11 @@
-import { link } from '../../../ui/blocks';
+import { link, ownFact } from '../../../ui/blocks';
 import { type Html, html } from '../../../ui/html';
 import type { AgendaEvent } from './agenda';
 
 /** A session as a button into its screen, in either calendar. */
-export function eventButton(event: AgendaEvent, style: string, details: string, box = ''): Html {
-  const { id, status, time, classId } = event;
+export function eventButton(event: AgendaEvent, style: string, prefix = '', box = ''): Html {
+  const { id, status, time, classId, facts } = event;
+  const details = facts.map((words, index) => html`${index > 0 ? ' · ' : prefix}${ownFact(words)}`);
   return html`<button type="button" class="${style} ${status}" style="${box}" ${link('session', { id })}><b>${time}</b><span>${classId}</span><small>${details}</small></button>`;
 }
 

@@ -65,6 +65,5 @@ function cell(day: string, events: readonly AgendaEvent[], selected: boolean): H
 }
 
 function monthEvent(event: AgendaEvent): Html {
-  const { status, facts } = event;
-  return eventButton(event, 'calendar-event', `${prefixes[status] ?? ''}${facts.join(' · ')}`);
+  return eventButton(event, 'calendar-event', prefixes[event.status]);
 }

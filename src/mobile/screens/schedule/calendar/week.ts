@@ -134,7 +134,7 @@ function minuteOf(time: string): number {
 /** A class keeps its colour from week to week. */
 function weekEvent(event: AgendaEvent, box = ''): Html {
   const sum = [...event.classId].reduce((total, letter) => total + letter.charCodeAt(0), 0);
-  return eventButton(event, `week-event tone-${sum % 4}`, event.facts.join(' · '), box);
+  return eventButton(event, `week-event tone-${sum % 4}`, '', box);
 }
 
 function agenda(events: readonly AgendaEvent[], selected: string): Html {
