@@ -1,6 +1,6 @@
 /** The script that only those who choose English fetch: the dictionary and its reader. */
 import { entryOf } from '../../common/record';
-import { onControls, rooms } from './english';
+import { onControls, onTabs, rooms } from './english';
 import { translator } from './translator';
 
 export const translate = translator(Object.fromEntries(Object.values(rooms).flatMap(Object.entries)));
@@ -20,7 +20,7 @@ export function translateAround(text: string, ownWords: string): string {
 export function translateIn(element: Element, text: string): string {
   const ownWords = element.getAttribute('data-own-words');
   if (ownWords) return translateAround(text, ownWords);
-  const word = entryOf(onControls, text.trim());
+  const word = entryOf(element.role === 'tab' ? onTabs : onControls, text.trim());
   const isOnControl = word && element.closest('button, label') && !element.closest('option, .badge');
   return isOnControl ? text.replace(text.trim(), () => word) : translate(text);
 }

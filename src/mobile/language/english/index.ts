@@ -46,3 +46,6 @@ export const rooms = {
 
 /** Words that mean something else on a button or beside a field. */
 export const onControls = { 'Tạm dừng': 'Pause', Đóng: 'Close', 'Kết thúc': 'End', 'Cá nhân': 'Profile' };
+
+/** On a tab these name a group of people. */
+export const onTabs = { 'Nhân sự': 'Staff', 'Học viên': 'Students', 'Phụ huynh': 'Parents' };
