@@ -74,7 +74,7 @@ test('an administrator reads every page of every list', async () => {
 });
 
 test('no click, forged submit or console call sends a write', async () => {
-  const cloud = await largeCentre();
+  const cloud = await newCloud();
   const { page } = await signInToWindow(cloud, 'demo-admin', 1440);
   const approve = page.locator('button[data-go=family]').first();
   expect(await approve.isVisible()).toBe(false);
