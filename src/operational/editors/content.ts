@@ -14,6 +14,8 @@ import { own } from '../../mobile/ui/own';
 const auditWords = {
   lead: 'Lịch sử thay đổi được phép đọc của trung tâm. Mới nhất ở đầu danh sách.',
   valueLabels: { ...demoWords.valueLabels, upload: 'Tệp trên thiết bị' },
+  // Whoever checks the real log sees each action under the id that the server recorded.
+  portalActions: new Map<unknown, string>(),
 };
 
 export const { render, save } = contentEditors({

@@ -57,6 +57,9 @@ test('an administrator reads every page of every list', async () => {
   expect(await follow(page, 'Mở Nhật ký thay đổi')).toContain(
     `Tổng cộng ${cloud.list('auditLog').length} bản ghi`,
   );
+  expect(new Set(await shownRows(page).locator('.badge').allTextContents())).toEqual(
+    new Set(cloud.list('auditLog').map(({ action }) => action)),
+  );
   await page.getByRole('button', { name: 'Quay lại' }).click();
   await follow(page, 'Mở Học liệu');
   expect(await shownRows(page).count()).toBe(cloud.list('materials').length);

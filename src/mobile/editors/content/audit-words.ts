@@ -3,7 +3,7 @@
 import { auditTable } from '../../../common/audit-actions';
 
 /** The log also holds what was done in the portal. Those rows have no label but the name of their action. */
-export const portalActions: ReadonlyMap<unknown, string> = new Map([
+const portalActions: ReadonlyMap<unknown, string> = new Map([
   ...auditTable,
   ['certPublish', 'Công bố chứng nhận'],
   ['certRevoke', 'Thu hồi chứng nhận'],
@@ -80,4 +80,5 @@ const valueLabels = {
 export const demoWords = {
   lead: 'Lịch sử thay đổi dữ liệu demo trên thiết bị. Mới nhất ở đầu danh sách.',
   valueLabels,
+  portalActions,
 };

@@ -19,25 +19,26 @@ import {
   searchable,
 } from '../parts/blocks';
 import { note } from '../parts/form';
-import { actionLabels, demoWords, fieldLabels, portalActions } from './audit-words';
+import { actionLabels, demoWords, fieldLabels } from './audit-words';
 
 /** What turns the log's ids and codes into words. */
 interface Legend {
   readonly names: ReadonlyMap<unknown, unknown>;
   readonly codes: ReadonlyMap<unknown, unknown>;
   readonly valueLabels: Readonly<Record<string, string>>;
+  readonly portalActions: ReadonlyMap<unknown, string>;
 }
 
 export async function auditScreen(
   { read, classes }: ClassesVisit,
-  { lead, valueLabels } = demoWords,
+  { lead, ...words } = demoWords,
 ): Promise<Html> {
   const entries = await allPages((position) => read('listAuditPage', position));
   const users = await allPages((position) => read('listUsersPage', position));
   const legend = {
     names: new Map(users.map(({ uid, id, name }) => [uid || id, name])),
     codes: new Map(classes.map(({ id, code }) => [id, code])),
-    valueLabels,
+    ...words,
   };
   return card(
     filterList({
@@ -53,7 +54,7 @@ export async function auditScreen(
 
 function logEntry(entry: Unread, legend: Legend): Html {
   const { action, summary, targetLabel, targetId, actorName, actorUid } = entry;
-  const deed = portalActions.get(action);
+  const deed = legend.portalActions.get(action);
   const title = text(entry.entityLabel || summary || deed || entry.type) || 'Thay đổi dữ liệu';
   const kind = entryOf(actionLabels, action) ?? (deed || !action ? 'Thay đổi' : text(action));
   const actor = own(
