@@ -70,7 +70,7 @@ test('an administrator reads every page of every list', async () => {
   const own = cloud
     .list('attendance')
     .filter((row) => row.classId === 'WAY-01' && row.studentUid === 'demo-hv-a');
-  expect((await shownRows(page).locator('b').allInnerTexts()).sort()).toEqual(
+  expect((await shownRows(page).locator('b', { hasText: 'Buổi' }).allInnerTexts()).sort()).toEqual(
     own.map((row) => `Buổi ${row.sessionNo} · ${row.status}`).sort(),
   );
   expect([errors, writesOf(cloud)]).toEqual([[], []]);
