@@ -191,8 +191,6 @@ export interface Dialog {
 
   /** Writes into its fields once they stand, unless `openModal` was given a fill of its own. */
   readonly fill?: (page: Portal) => void;
-  /** Whether it holds input that the frame can't see. Typing and `markEdited` are noticed without this. */
-  readonly isDirty?: (page: Portal) => boolean;
   /** Whether it must stay open for a reason that it shows itself. */
   readonly staysOpen?: (page: Portal) => boolean;
   /** The dialog that it has interrupted, whose input is still held: leaving this one leads back there. */

@@ -48,10 +48,6 @@ export const methods = {
     return (path.split(/[/\\]/).at(-1) ?? '').replace(sourcePrefix, '').trim();
   },
 
-  learnerHomework(homework: string): string {
-    return globalThis.OESessionContent?.audienceCopy(homework).learner ?? homework;
-  },
-
   learnerMatTitle(this: Portal, material: Titled): string {
     const title = this.matTitle(material);
     const rules = globalThis.OESessionContent;

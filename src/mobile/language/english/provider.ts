@@ -31,6 +31,7 @@ export const provider = {
   'Chỉ quản trị demo xem việc cần làm.': 'Only demo administrators can see the task list.',
   'Loại việc demo chưa hỗ trợ.': 'This kind of task is not supported in the demo.',
   'Lớp không tồn tại.': 'The class does not exist.',
+  'Chưa nạp quy tắc việc cần làm.': 'The to-do rules have not loaded.',
   'Chưa nạp quy tắc báo cáo.': 'The report rules have not loaded.',
   'Lớp chưa cấu hình sức chứa. Quản trị cần đặt sĩ số nguyên dương trước khi ghi danh hoặc chuyển lớp.':
     'The class has no capacity yet. An administrator must set one before enrolling or transferring students.',

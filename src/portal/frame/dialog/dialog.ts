@@ -7,8 +7,6 @@ export type Force = boolean | 'done';
 
 /** What the dialog asks before typed input is lost. */
 export interface Question {
-  /** Stands in `modalAskFor` while it is asked. */
-  readonly name: string;
   readonly title: string;
   readonly text: string;
   readonly keep: string;
@@ -18,7 +16,6 @@ export interface Question {
 }
 
 const beforeClosing: Question = {
-  name: 'close',
   title: 'Đóng mà chưa lưu?',
   text: 'Những gì bạn vừa nhập sẽ mất.',
   keep: 'Quay lại nhập tiếp',
@@ -30,7 +27,6 @@ interface State {
   readonly modal: Modal | '';
   readonly modalDirty: boolean;
   readonly modalAsk: boolean;
-  readonly modalAskFor: string;
   readonly modalBusyNote: string;
 }
 
@@ -38,7 +34,6 @@ export const state: State = {
   modal: '',
   modalDirty: false,
   modalAsk: false,
-  modalAskFor: '',
   modalBusyNote: '',
 };
 
@@ -70,7 +65,7 @@ export const fields: Fields = {
   _unwatchModal: undefined,
 };
 
-const clean = { modalDirty: false, modalAsk: false, modalAskFor: '' };
+const clean = { modalDirty: false, modalAsk: false };
 const dialog = () => document.getElementById('oe-modal');
 
 export const methods = {
@@ -140,7 +135,7 @@ export const methods = {
 
   hasDialogInput(this: Portal): boolean {
     if (!this.state.modal) return false;
-    return this.state.modalDirty || this._edited || Boolean(openDialog(this)?.isDirty?.(this));
+    return this.state.modalDirty || this._edited;
   },
 
   markModalDirty(this: Portal): void {
@@ -163,9 +158,7 @@ export const methods = {
   askDiscard(this: Portal, question: Question): void {
     if (!this.state.modalAsk) this._askedFrom = document.activeElement;
     this._question = question;
-    this.setState({ modalDirty: true, modalAsk: true, modalAskFor: question.name }, () =>
-      focus('oe-ask-keep'),
-    );
+    this.setState({ modalDirty: true, modalAsk: true }, () => focus('oe-ask-keep'));
   },
 
   /** After every render: gives an opened dialog its fill, its focus and its keys. */
@@ -238,7 +231,7 @@ function close(page: Portal): void {
 }
 
 function keep(page: Portal): void {
-  page.setState({ modalAsk: false, modalAskFor: '' }, () => focus('', page._askedFrom));
+  page.setState({ modalAsk: false }, () => focus('', page._askedFrom));
 }
 
 function discard(page: Portal): void {
@@ -248,7 +241,6 @@ function discard(page: Portal): void {
   } else if (page.modalBusy()) {
     page.setState({
       modalAsk: false,
-      modalAskFor: '',
       modalBusyNote: 'Đang lưu — chờ xong rồi thử lại.',
     });
   } else {

@@ -45,7 +45,6 @@ interface Fields {
 export const fields: Fields = { _matMetaReq: 0, _matEdited: {} };
 
 const beforeNewMaterial: Question = {
-  name: 'newMaterial',
   title: 'Bỏ thay đổi để tạo mục mới?',
   text: 'Mục đang sửa có thay đổi chưa lưu. Tạo mục mới sẽ bỏ các thay đổi này.',
   keep: 'Tiếp tục sửa',

@@ -34,7 +34,6 @@ export const dialogs: Dialogs<'asg'> = {
 };
 
 const beforeNewAssignment: Question = {
-  name: 'clearAsg',
   title: 'Bỏ bài đang soạn?',
   text: 'Bài giao đang soạn có thay đổi chưa lưu. Làm bài mới sẽ xóa các thay đổi này.',
   keep: 'Tiếp tục sửa',
