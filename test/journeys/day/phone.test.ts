@@ -40,7 +40,7 @@ test('one day on the phone', async () => {
   await page.getByRole('checkbox').check();
   await save('Duyệt liên kết', 'Đã duyệt liên kết.');
 
-  // Today's lesson is cancelled, and made up after lunch.
+  // Today's lesson is cancelled, and made up when the day's other lessons are over.
   const lesson = await page.evaluate(
     async (day) => (await globalThis.OEAuth?.data.listSessionsRange?.(day, day, ['WAY-01']))?.[0]?.id,
     date,
@@ -52,15 +52,15 @@ test('one day on the phone', async () => {
   await save('Xác nhận nghỉ cả lớp', 'Đã ghi nghỉ cả lớp');
   await press('Học bù cả lớp');
   await page.getByLabel('Ngày học').fill(date);
-  await page.getByLabel('Bắt đầu').fill('13:00');
-  await page.getByLabel('Kết thúc').fill('14:00');
-  await box('Lý do điều chỉnh').fill('Học sớm');
+  await page.getByLabel('Bắt đầu').fill('21:15');
+  await page.getByLabel('Kết thúc').fill('22:15');
+  await box('Lý do điều chỉnh').fill('Có điện trở lại');
   await save('Tạo buổi học bù', 'Đã tạo buổi học bù');
   await become(page, 'ph');
-  expect(await said(page)).toMatch(/3 hồ sơ đã duyệt.+13:00 – 14:00.+Buổi 15.+Tính trên 14 bản ghi/s);
+  expect(await said(page)).toMatch(/3 hồ sơ đã duyệt.+21:15 – 22:15.+Buổi 15.+Tính trên 14 bản ghi/s);
 
   // The teacher takes the roll, logs the lesson and gives homework.
-  await itIs(date, '13:05');
+  await itIs(date, '21:20');
   await become(page, 'gv');
   await follow(page, /Điểm danh ngay/);
   for (const learner of await page.getByRole('group', { name: 'Điểm danh' }).all())
@@ -113,7 +113,7 @@ test('one day on the phone', async () => {
   );
 
   // The parent reads all of it, and finds one lesson more than in the morning.
-  await itIs(date, '21:30');
+  await itIs(date, '22:45');
   await become(page, 'ph');
   expect(await said(page)).toMatch(/Tính trên 15 bản ghi.+8.5 \/ 10\s+Lời văn tự nhiên.+Mạnh dạn phát biểu/s);
   await tab(page, 'Kết quả').click();
