@@ -82,8 +82,12 @@ test('at the staff address a link to a page waits for the sign-in; other roles a
   expect(await current.textContent()).toBe('Phân quyền & người dùng');
 
   await page.goto('about:blank');
+  const fetched: string[] = [];
+  page.on('request', (request) => fetched.push(request.url()));
   await page.goto(`${staff}#adminRoles`);
   expect(await current.textContent()).toBe('Phân quyền & người dùng');
+  // The website, with its picture, is not drawn on the way.
+  expect(fetched.filter((address) => address.includes('home-hero'))).toEqual([]);
 
   await page.getByRole('button', { name: 'Đăng xuất' }).click();
   await page.waitForURL('https://quilo.example/');
