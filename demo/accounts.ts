@@ -1,4 +1,6 @@
+import { isStaffRole } from '../src/common/staff-role';
 import { fold } from '../src/common/text';
+import { twoDigits } from '../src/common/words';
 import type { ClassRecord, Enrollment, Person, Role, User } from '../src/records';
 import type { Calendar } from './calendar';
 import { demoChildren, parents } from './families';
@@ -110,9 +112,7 @@ function phone(random: Draws): string {
 
 /** The birthday falls so that the age is right on the day of the build. */
 function birthDate(age: number, today: string, random: Draws): string {
-  const [month, day] = [random.between(1, 12), random.between(1, 28)].map((part) =>
-    String(part).padStart(2, '0'),
-  );
+  const [month, day] = [random.between(1, 12), random.between(1, 28)].map((part) => twoDigits(part));
   const year = Number(today.slice(0, 4)) - age - (`${month}-${day}` > today.slice(5) ? 1 : 0);
   return `${year}-${month}-${day}`;
 }
@@ -204,7 +204,7 @@ function demoParent(): Account {
 
 /** Linked records: the staff, the parents with an account and the kindergarten's children. */
 const linked: readonly (readonly [Person['kind'], readonly Someone[]])[] = [
-  ['staff', [...accounts.filter(({ role }) => role === 'admin' || role === 'gv'), ...teachers]],
+  ['staff', [...accounts.filter(({ role }) => isStaffRole(role)), ...teachers]],
   ['hv', [...accounts.filter(({ role }) => role === 'hv'), ...(learners['KA-03'] ?? [])]],
   ['ph', [demoParent(), ...parents]],
 ];

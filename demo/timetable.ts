@@ -1,4 +1,5 @@
 import { hhmm } from '../src/common/clock';
+import { twoDigits } from '../src/common/words';
 import type { ClassRecord, Session } from '../src/records';
 import programs from '../src/rules/curriculum/programs';
 import { isMakeup, normalize, slotLabel, sortSessions, toMin, weekday } from '../src/rules/schedule';
@@ -79,7 +80,7 @@ function regularSessions(calendar: Calendar): Session[] {
     return days.map((day, index) => {
       const no = index + 1;
       return session(calendar, {
-        id: idOf(classId, `s${String(no).padStart(2, '0')}`),
+        id: idOf(classId, `s${twoDigits(no)}`),
         classId,
         day,
         shift: course.shift,

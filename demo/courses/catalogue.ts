@@ -8,8 +8,6 @@ import { type CourseFile, isForChildren, sheetRow } from './library';
 import { times } from './source/word';
 import { syllabus } from './syllabus';
 
-export type { CourseFile };
-
 /** Of one programme, or of all; of one session, or of all. */
 export function courseFiles(programId?: ProgramId, sessionNo?: number): CourseFile[] {
   return courses().files.filter(

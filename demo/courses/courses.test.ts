@@ -2,8 +2,9 @@
 
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { beforeAll, describe, expect, test } from 'vitest';
+import { collapsed } from '../../src/common/text';
 import * as media from '../../src/mobile/courses/media';
-import { collapsed } from '../../src/mobile/courses/media/items';
+
 import { Files } from '../files';
 import { materials } from '../materials';
 import { courseFiles, courseSessions } from './catalogue';

@@ -1,6 +1,6 @@
 /** The dialogues and passages, each with the document that its words are printed in. */
 
-import { collapsed } from '../../src/mobile/courses/media/items';
+import { collapsed } from '../../src/common/text';
 import type { TranscriptGuide } from '../../src/mobile/courses/tables';
 import { digest } from './digest';
 import { type CourseFile, driveId, type Library, type Place, webId } from './library';

@@ -16,9 +16,6 @@ const codes = {
 
 export type RefusalCode = keyof typeof codes;
 
-export const isRefusalCode = (code: unknown): code is RefusalCode =>
-  typeof code === 'string' && Object.hasOwn(codes, code);
-
 /** Thrown anywhere in the backend, it reaches the client with its code, message and details. Anything else is `internal`. */
 export class Refusal extends Error {
   constructor(

@@ -2,9 +2,11 @@
  * What happened, and whom it concerns. A piece of news only names its records. Who sees it and what it says is read from
  * them each time, so a withdrawn mark or an ended family link takes its notification along.
  */
+
 import { randomUUID } from 'node:crypto';
 import { entryOf, filled, type Unread } from '../../src/common/record';
 import { text } from '../../src/common/text';
+import { dotted } from '../../src/common/words';
 import type { CollectionName } from '../../src/provider/local/core/collections';
 import type { Core } from '../../src/provider/local/core/core';
 import type { Notification, SharedState } from '../../src/provider/shared-demo/protocol';
@@ -46,7 +48,6 @@ const isOfLearner = (core: Core, row: Unread) =>
   learnerInView(core) !== '' && row.studentUid === learnerInView(core);
 const isInClass = (core: Core, classId: unknown) =>
   core.rights.classIdsFor(learnerInView(core)).includes(text(classId));
-const dotted = (...parts: unknown[]) => parts.map(text).filter(Boolean).join(' · ');
 const assignmentOf = (core: Core, row: Unread) =>
   core.store.get('assignments', text(row.assignmentId))?.title;
 

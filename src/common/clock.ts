@@ -1,9 +1,10 @@
 import { finite } from './number';
+import { twoDigits } from './words';
 
 /** Minutes as HH:MM. Hours are not wrapped: 1440 is 24:00. */
 export function hhmm(minutes: number): string {
   const hours = Math.floor(minutes / 60);
-  return [hours, minutes - hours * 60].map((part) => String(part).padStart(2, '0')).join(':');
+  return [hours, minutes - hours * 60].map(twoDigits).join(':');
 }
 
 /** A stretch of one day. Its last minute is the one before `endMin`. */

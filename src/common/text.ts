@@ -8,6 +8,11 @@ export function trimmed(value: unknown): string {
   return text(value).trim();
 }
 
+/** On one line: every run of white space is one blank, and none stands at the ends. */
+export function collapsed(value: unknown): string {
+  return trimmed(value).replace(/\s+/g, ' ');
+}
+
 /** Without Vietnamese marks: "Đỗ" is "Do". */
 export function unmarked(value: unknown): string {
   return text(value)

@@ -4,6 +4,7 @@ import { hostedFolder } from '../../host/backend/site';
 import { portalScripts } from '../../src/site';
 import { asciiDocument } from './ascii';
 import { earlyStart, listFeatures, pageLogic } from './page-logic';
+import { partReader } from './parts';
 import { withParts } from './template-join';
 import { splitTemplates } from './template-split';
 
@@ -134,9 +135,7 @@ async function stylesOf(form: Form, features: readonly string[]): Promise<string
 }
 
 function templateOf(feature: string): string {
-  return withParts(readBeside(feature, '.html'), (part) =>
-    readFileSync(`${home}/parts/${part}.html`, 'utf8'),
-  );
+  return withParts(readBeside(feature, '.html'), partReader(home));
 }
 
 function readBeside(feature: string, ending: string): string {

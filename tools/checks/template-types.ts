@@ -1,5 +1,6 @@
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, posix, relative, resolve } from 'node:path';
+import { partReader } from '../build/parts';
 import { withParts } from '../build/template-join';
 import { statementsOf } from '../build/template-source';
 
@@ -16,6 +17,7 @@ export const typedProject = 'generated/templates';
 export function writeTemplateTypes(home = portal, project = typedProject, alsoChecked = ownCode()): string[] {
   const files = readdirSync(home, { recursive: true, encoding: 'utf8' }).map(withSlashes).sort();
   const read = (file: string) => readFileSync(`${home}/${file}`, 'utf8');
+  const readPart = partReader(home);
   const modules = files.filter((file) => /(?<!\.test|\.d)\.ts$/.test(file)).map((file) => file.slice(0, -3));
   const sharing = modules.filter((name) => (isFrame(name) ? binds : shares).test(read(`${name}.ts`)));
   const faults: string[] = [];
@@ -28,7 +30,7 @@ export function writeTemplateTypes(home = portal, project = typedProject, alsoCh
       (name) => `use.BindingsOf<typeof import('${from(`${home}/${name}`)}')>`,
     );
     try {
-      const template = withParts(read(`${feature}.html`), (part) => read(`parts/${part}.html`));
+      const template = withParts(read(`${feature}.html`), readPart);
       write(
         target,
         `${statementsOf(template)}

@@ -3,6 +3,7 @@
  * ever deleted. A `read` sees of a query only the values that its filters fix, so it may ask that a field has a value,
  * never that it lacks one.
  */
+import { isStaffRole } from '../../../src/common/staff-role';
 import { text } from '../../../src/common/text';
 import { stampMs } from '../../../src/common/time-stamp';
 import { isSame } from '../database/order';
@@ -37,7 +38,6 @@ const aboutLearner: Rule['read'] = (who, _, uid) => who.standsFor(uid) || who.te
 const staffOrAuthor = (who: Rights, submissionId = '') =>
   who.isStaff || (who.isMember && submissionId.endsWith(`_${who.uid}`));
 
-const isStaffRole = (role: unknown) => role === 'gv' || role === 'admin';
 const onlyOf = (changed: readonly string[], allowed: readonly string[]) =>
   changed.every((name) => allowed.includes(name));
 const signedByAdmin = (who: Rights, { after }: Edit) => who.isAdmin && who.is(after.byUid);

@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../../src/common/staff-role';
 import { trimmed } from '../../../src/common/text';
 import programs from '../../../src/rules/curriculum/programs';
 import { codeKey, opFingerprint, textKey, validateStaff } from '../../../src/rules/places';
@@ -5,7 +6,7 @@ import { admins, allowed, type Callables, missing, pageAfter, refused } from './
 
 const PAGE = 20;
 
-const isStaff = (user: { readonly role?: unknown } | null) => user?.role === 'gv' || user?.role === 'admin';
+const isStaff = (user: { readonly role?: unknown } | null) => isStaffRole(user?.role);
 
 export const staffProfiles: Callables<'staffDirectory' | 'staffProfileSave'> = {
   staffDirectory: {

@@ -1,6 +1,7 @@
 /** What the builder and the library stand on. Each is found at the moment of use: the scripts load in any order. */
 
 import { fields } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import type { SharedDemo } from '../../provider/shared-demo/interface';
 import type { PhoneRuntime } from '../../runtime/phone';
 
@@ -30,7 +31,7 @@ function isPhoneRuntime(value: unknown): value is PhoneRuntime {
 /** Who works with the courses; empty for anybody but a teacher or an administrator. */
 export function staffIdentity(): string {
   const user = globalThis.OEAuth?.state.user;
-  return user?.role === 'admin' || user?.role === 'gv' ? `${user.uid}|${user.role}` : '';
+  return isStaffRole(user?.role) ? `${user.uid}|${user.role}` : '';
 }
 
 export function isAdmin(): boolean {

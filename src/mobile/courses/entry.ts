@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { PhoneClass } from '../model';
 import { type Html, html, trusted } from '../ui/html';
@@ -9,7 +10,7 @@ export function courseEntry(
   lesson: unknown,
   label = 'Bài học theo giáo trình',
 ): Html | '' {
-  const staff = role === 'admin' || role === 'gv';
+  const staff = isStaffRole(role);
   const program = text(ofClass?.programId);
   if (!globalThis.QuiloSharedDemo || !staff || !/^P\d\d$/.test(program)) return '';
   const session = Number.isInteger(lesson) && Number(lesson) > 0 ? `data-course-session="${lesson}"` : '';

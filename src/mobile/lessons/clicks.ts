@@ -1,4 +1,5 @@
 import { fields } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { SignedUser } from '../../provider/contract';
 import type { PhoneRuntime } from '../../runtime/phone';
@@ -31,7 +32,7 @@ function setNameOf(value: string): SetName {
 }
 
 function isStaff(user: SignedUser | null): boolean {
-  return user?.role === 'gv' || user?.role === 'admin';
+  return isStaffRole(user?.role);
 }
 
 async function publishAudioSet({ runtime, button, value }: Click): Promise<void> {

@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import { compareText, text } from '../../common/text';
 import type { ClassSummary, SignedUser } from '../../provider/contract';
 import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';
@@ -31,7 +32,7 @@ export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promi
     read('myClasses'),
     read('listSessionsRange', '', '', []),
     read('listAssignments', {}),
-    role === 'admin' || role === 'gv' ? read('listSessionLogs', {}) : [],
+    isStaffRole(role) ? read('listSessionLogs', {}) : [],
   ]);
   // A parent's classes are those of the child in view, but a provider may answer the other lists for every child.
   const known = new Set(classes.map((row) => row.id));

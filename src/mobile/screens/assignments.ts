@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { Model } from '../model';
 import { dueLabel, dueMs, isOverdue } from '../model/due';
@@ -33,7 +34,7 @@ export const assignments: Screen = { title: 'Bài tập', paint };
 async function paint({ user, params, model, runtime: { read } }: View): Promise<Html> {
   const [submissions, grades] = await Promise.all([read('listSubmissions', {}), read('listGrades', {})]);
   const { role } = user;
-  const staff = role === 'gv' || role === 'admin';
+  const staff = isStaffRole(role);
   const work = { staff, role, learner: viewedLearner(user), submissions, grades };
   if (!params.id) return assignmentList(model, work, text(params.classId));
   const found = model.assignments.find(({ id }) => id === params.id);

@@ -1,4 +1,5 @@
 import { entryOf } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { edition } from '../edition';
 import type { Model } from '../model';
@@ -17,7 +18,7 @@ const tabs = [
 type Group = (typeof tabs)[number][0];
 
 function groupOf(role: unknown): Group {
-  if (role === 'gv' || role === 'admin') return 'staff';
+  if (isStaffRole(role)) return 'staff';
   return role === 'hv' ? 'student' : 'parent';
 }
 

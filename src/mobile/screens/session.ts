@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import { type SessionView, sessionView } from '../../runtime/phone';
 import { courseEntry } from '../courses/entry';
 import { isMakeup, kindOf, lessonNo, lessonText } from '../model/session-facts';
@@ -14,7 +15,7 @@ async function paint(view: View): Promise<Html> {
   const { user, params, runtime } = view;
   const found = sessionView(params.id ? await runtime.read('sessionById', String(params.id)) : null);
   if (!found) return empty('Không có quyền mở buổi học.');
-  const staff = user.role === 'gv' || user.role === 'admin';
+  const staff = isStaffRole(user.role);
   return html`${summary(view, found)}
     ${context(view, found)}
     ${learning(view, found)}

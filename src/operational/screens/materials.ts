@@ -1,5 +1,6 @@
 /** One list of materials for every role. They open in the browser or the host: the window has no viewer of its own. */
 
+import { isStaffRole } from '../../common/staff-role';
 import { compareText, text } from '../../common/text';
 import { openFile } from '../../mobile/files/open-file';
 import { cardHead, standing } from '../../mobile/lessons/list/material-cards';
@@ -44,7 +45,7 @@ function paint(view: View): Html {
     </div>`;
 }
 
-const isStaff = ({ user }: View) => user.role === 'gv' || user.role === 'admin';
+const isStaff = ({ user }: View) => isStaffRole(user.role);
 const isLink = ({ sourceType }: ListedMaterial) => sourceType === 'url';
 
 function mayEdit(view: View, classId: string): boolean {

@@ -1,14 +1,16 @@
 /** The change log: who did what, and when. Nothing is read until it is asked for. */
+
 import { hhmm } from '../../common/clock';
 import { fields as fieldsOf } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { DAY_MS, vietnamTime } from '../../common/vietnam-time';
+import { dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { AuditEntry } from '../../records';
 import type { AuditTarget } from '../../rules/centre/work/audit';
 import { begin, load, reasonOf } from '../kit/load';
 import { pagedList } from '../kit/paged-list';
-import { dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 
 export const state = {
@@ -60,7 +62,7 @@ export const methods = {
     this.leaveForWork();
     if (kind !== 'user') return this.goPage(kind === 'cert' ? 'adminCerts' : 'adminMaterials')();
     const role = this.nguoiDung(id)?.role;
-    if (role === 'gv' || role === 'admin') this.openStaffMember(id);
+    if (isStaffRole(role)) this.openStaffMember(id);
     else this.openPerson(id, role === 'ph' ? 'ph' : 'hv');
   },
 };

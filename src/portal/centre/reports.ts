@@ -1,9 +1,10 @@
 /** The report of one class over one period. The server works it out; nothing is read until it is asked for. */
+
+import { dayFirst, dotted } from '../../common/words';
 import type { ClassReport, ClassReportAnswer, ReportPart, ReportSummary } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
 import { type Bound, onValue } from '../kit/form';
 import { begin, load, reasonOf } from '../kit/load';
-import { dayFirst, dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { dayAt, today } from './words';
 

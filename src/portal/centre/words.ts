@@ -1,9 +1,9 @@
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
+import { dayFirst } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { Session } from '../../records';
-import { dayFirst } from '../kit/words';
 
 export const today = (): string => vietnamTime(Date.now()).date;
 

@@ -1,4 +1,5 @@
 /** Whose pages these are. Worked out anew for every render; nothing of it is kept. */
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
@@ -43,7 +44,7 @@ export function learnerOf(page: Portal) {
     rules,
     role,
     mode,
-    isStaff: role === 'gv' || role === 'admin',
+    isStaff: isStaffRole(role),
     /** Learners and parents read a class's own catalogue, which holds nothing that is meant for teachers. */
     isFamily: role === 'hv' || role === 'ph',
     classes,

@@ -1,8 +1,8 @@
+import { dotted } from '../../common/words';
 import { classIdOf } from '../frame/rights/class-rows';
 import { type Stage, stageOf } from '../kit/stage';
 import { groupOf, levelOf } from '../kit/tables/curriculum';
 import { LMS_ENROLL, LMS_FILTERS, type SampleEnrolment } from '../kit/tables/learner';
-import { dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { homeCourse, type Learner, type LearnerClass, learnerOf, programOf } from './context';
 import { classProgress, LOADING } from './figures';

@@ -1,6 +1,6 @@
 import { filled } from '../../common/record';
+import { dotted } from '../../common/words';
 import type { ListedAssignment } from '../../provider/contract';
-import { dotted } from '../kit/words';
 import type { Child } from './child';
 
 export function homeworkOf(child: Child) {

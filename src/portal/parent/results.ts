@@ -1,5 +1,5 @@
 /** The teachers' words, the report files and the certificates. */
-import { dotted } from '../kit/words';
+import { dotted } from '../../common/words';
 import { type Child, LOADING } from './child';
 
 export function resultsOf({ page, rules, uid, reviews }: Child) {

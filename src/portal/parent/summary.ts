@@ -1,7 +1,7 @@
 /** The first tab. It only sums up, and each card leads to its own tab. */
 
 import { filled } from '../../common/record';
-import { dotted } from '../kit/words';
+import { dotted } from '../../common/words';
 import { type Child, LOADING } from './child';
 
 export function summaryOf(child: Child) {

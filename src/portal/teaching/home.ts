@@ -1,7 +1,7 @@
 import { text } from '../../common/text';
+import { dayFirst, dotted } from '../../common/words';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
-import { dayFirst, dotted } from '../kit/words';
 import type { Pages, Portal } from '../portal';
 import { type ClassCard, classCards, isLive, showsSamples } from './class-context';
 import { progressOf } from './progress';

@@ -1,6 +1,8 @@
 /** The actor's classes. A substitute is granted single sessions, never the class that they belong to. */
+
 import { finite } from '../../common/number';
 import { fields, isRecord, list } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text, trimmed } from '../../common/text';
 import type { ClassRow, DataOperations, SignedUser } from '../contract';
 import type { Reading } from './actor';
@@ -50,7 +52,7 @@ export function classReads(ground: Ground) {
   async function teacherOf(uid: string, actor: SignedUser) {
     const unnamed = actor.role === 'gv' ? 'Giáo viên đã phân công' : 'Giáo viên';
     if (uid === actor.uid) return { uid, name: actor.name || unnamed };
-    const isStaff = actor.role === 'gv' || actor.role === 'admin';
+    const isStaff = isStaffRole(actor.role);
     const record = isStaff ? await patched.userOf(uid).catch(() => null) : null;
     return { uid, name: record?.name || unnamed };
   }

@@ -1,5 +1,7 @@
 /** Which pages and which people belong on the public address and which on the staff's. */
+
 import { isListed, rolesOf } from '../../common/page-roles';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { publicHosts, staffHosts } from '../../settings';
 
@@ -17,7 +19,7 @@ export function kind(host: unknown): 'local' | 'staff' | 'public' | 'other' {
 }
 
 export function staffRole(role: unknown): boolean {
-  return role === 'gv' || role === 'admin';
+  return isStaffRole(role);
 }
 
 export function portalChip(role: unknown): string {

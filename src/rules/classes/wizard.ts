@@ -1,4 +1,5 @@
 import { fields, isRecord, list } from '../../common/record';
+import { collapsed } from '../../common/text';
 
 /**
  * The clashes that learners would get from one date of a new class, and the rooms to check by hand, as plain
@@ -32,9 +33,7 @@ function describe(conflict: unknown): string {
 }
 
 function word(value: unknown): string {
-  return typeof value === 'string' || typeof value === 'number'
-    ? String(value).replace(/\s+/g, ' ').trim()
-    : '';
+  return typeof value === 'string' || typeof value === 'number' ? collapsed(value) : '';
 }
 
 function words(...parts: readonly string[]): string {

@@ -1,6 +1,7 @@
 import { numeric } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
+import { twoDigits } from '../../common/words';
 import type { Grade, Submission } from '../../records';
 import { gradeIsPublished } from './grades';
 
@@ -48,7 +49,7 @@ export function dueLabel(ms: Maybe<number>, now?: number): string {
     due.getMonth() + 1,
     due.getHours(),
     due.getMinutes(),
-  ].map((part) => String(part).padStart(2, '0'));
+  ].map(twoDigits);
   const isLate = (now || Date.now()) > due.getTime();
   return `${isLate ? 'Quá hạn ·' : 'Hạn'} ${day}.${month} ${hour}:${minute}`;
 }

@@ -1,5 +1,5 @@
 import { programOfLevel } from '../../common/levels';
-import { text } from '../../common/text';
+import { collapsed, text } from '../../common/text';
 import {
   type CatalogMaterial,
   type CatalogSession,
@@ -80,6 +80,6 @@ export function courseGuideForClass(classId: ClassRecord['code'] | null | undefi
 
 /** What the guide says after "Mục tiêu:", else the whole guide. */
 export function courseGoalText(guide: CourseGuide | null | undefined): string {
-  const whole = text(guide?.text).replace(/\s+/g, ' ').trim();
+  const whole = collapsed(guide?.text);
   return /mục tiêu:(.+)/i.exec(whole)?.[1]?.trim() ?? whole;
 }

@@ -1,5 +1,6 @@
 import { isStaffKind } from '../../common/material-kinds';
 import { filled, type Rows } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { CatalogMaterial, CatalogSession } from '../../curriculum-tables';
 import type { LearnerRow } from '../materials/learner-rows';
@@ -30,14 +31,12 @@ export interface SessionMaterial {
   readonly sessionLinked?: true;
 }
 
-const isStaff = (role: unknown) => role === 'gv' || role === 'admin';
-
 export function learnerMaterials(
   session: CatalogSession | null | undefined,
   role: unknown,
 ): CatalogMaterial[] {
   const materials = filled(session?.materials);
-  if (isStaff(role)) return [...materials];
+  if (isStaffRole(role)) return [...materials];
   return materials.filter(
     ({ kind, needsReview, relation }) =>
       !isStaffKind(kind) && !needsReview && (kind || relation === 'folder_ref' || relation === 'webapp'),
@@ -65,10 +64,10 @@ export function mergeCatalogAndLms(
   const used = new Set(listed.map((row) => row.lmsRow));
   const linked = live
     .filter((record) => !used.has(record) && record.visibility !== 'personal' && linkedHere(record))
-    .filter((record) => isStaff(role) || isForLearners(record))
+    .filter((record) => isStaffRole(role) || isForLearners(record))
     .flatMap((record) => (record.opaque === true ? opaqueRow(record) : linkedRow(record)));
   const rows = [...listed, ...linked];
-  return isStaff(role) ? rows : onePerSource(rows.filter(opensForLearners));
+  return isStaffRole(role) ? rows : onePerSource(rows.filter(opensForLearners));
 }
 
 function catalogRow(entry: CatalogMaterial, record: LearnerRow | null): SessionMaterial {

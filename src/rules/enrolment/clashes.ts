@@ -1,9 +1,11 @@
 /** Whether a learner would have two sessions at once, and what an administrator confirms to allow it. */
+
 import { hhmm, overlaps } from '../../common/clock';
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { compareText, text } from '../../common/text';
 import { DAY_MS, vietnamTime } from '../../common/vietnam-time';
+import { dayFirst } from '../../common/words';
 import type { Session } from '../../records';
 
 export { overlaps };
@@ -73,7 +75,7 @@ function pair(session: Given, other: Given): Clash {
 
 /** The clash as the administrator reads it. */
 export function describe({ date, slot, classId, otherClassId, otherSlot }: Clash): string {
-  const day = date.split('-').reverse().join('/');
+  const day = dayFirst(date);
   return `${day} ${slot} (lớp ${classId}) trùng lớp ${otherClassId} ${otherSlot}`;
 }
 

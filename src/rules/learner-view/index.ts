@@ -1,7 +1,9 @@
 /** Whose data the learner pages show to whom, and which of it. */
+
 import { numeric } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
-import { text } from '../../common/text';
+import { collapsed, text } from '../../common/text';
+import { initials } from '../../common/words';
 import type { User } from '../../records';
 
 type Maybe<T> = T | null | undefined;
@@ -21,11 +23,8 @@ export interface PickerUser {
   readonly email: string;
 }
 
-/** The first letters of the last two words, which in a Vietnamese name are the given names. */
 export function initialsOf(name: unknown): string {
-  const words = (text(name) || '?').trim().split(/\s+/).slice(-2);
-  const initials = words.map((word) => word.charAt(0)).join('');
-  return initials.toUpperCase() || '—';
+  return initials(text(name) || '?') || '—';
 }
 
 export function learnerUsers(users: Rows<Loose<User>>): PickerUser[] {
@@ -165,7 +164,7 @@ const STAFF_WORDS = [
 const LONGEST_LINE = 90;
 
 export function learnerSessionLine(row: Maybe<{ readonly unit?: unknown; readonly sb?: unknown }>): string {
-  const line = text(row?.sb).replace(/\s+/g, ' ').trim();
+  const line = collapsed(row?.sb);
   const searched = `${text(row?.unit)} ${line}`.toLowerCase();
   const isForStaff = STAFF_WORDS.some((words) => searched.includes(words));
   return isForStaff || line.length > LONGEST_LINE ? '' : line;

@@ -1,14 +1,13 @@
 import { filled, type Loose, type Rows } from '../../common/record';
-import { text, trimmed } from '../../common/text';
+import { text } from '../../common/text';
+import { initials } from '../../common/words';
 import type { FamilyLink } from '../../records';
 
 /** The page adds the child's name once it knows it. */
 type Link = Loose<FamilyLink> & { readonly childName?: unknown };
 
 export function initialsOf(name: unknown): string {
-  const words = (trimmed(name) || '?').split(/\s+/);
-  const initials = words.slice(-2).map((word) => [...word][0]);
-  return initials.join('').toUpperCase();
+  return initials(name) || '?';
 }
 
 /** Only an active link lets a parent see the child. */

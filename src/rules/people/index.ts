@@ -1,5 +1,7 @@
 /** The centre's records of people, with or without an account: what a valid one is, and which may be duplicates. */
+
 import { fields, filled, type Loose, type Rows } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { fold, text, trimmed } from '../../common/text';
 import type { FamilyLink, Person, User } from '../../records';
 
@@ -9,7 +11,7 @@ export const KINDS: readonly Person['kind'][] = ['staff', 'hv', 'ph'];
 export const NAME_MAX = 80;
 
 export function kindOfRole(role: unknown): Person['kind'] | '' {
-  if (role === 'gv' || role === 'admin') return 'staff';
+  if (isStaffRole(role)) return 'staff';
   return role === 'hv' || role === 'ph' ? role : '';
 }
 

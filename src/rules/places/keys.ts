@@ -1,5 +1,5 @@
 import type { Loose } from '../../common/record';
-import { fold, text, trimmed } from '../../common/text';
+import { collapsed, fold, trimmed } from '../../common/text';
 import type { Room, Session } from '../../records';
 
 /** Where a session or a class takes place: a room of the catalogue, or on older records a hand-typed text. */
@@ -50,5 +50,5 @@ export function placeLabel(place: Place | null | undefined): string {
 
 /** Without white space at the ends, and single blanks inside. */
 export function tidy(value: unknown): string {
-  return text(value).replace(/\s+/g, ' ').trim();
+  return collapsed(value);
 }

@@ -1,5 +1,5 @@
 /** Session texts mix what learners do with instructions for assistants and printers. Learners see only their part. */
-import { text } from '../../common/text';
+import { collapsed, text } from '../../common/text';
 
 const staffWords =
   /trợ giảng|tro giang|bộ phận hỗ trợ|xếp bàn|in worksheet|in đề|in trước|kđcl|phòng đào tạo|(^|[^\p{L}\p{N}_])bp hỗ trợ(?![\p{L}\p{N}_])/iu;
@@ -19,7 +19,7 @@ export function audienceCopy(value: unknown): AudienceCopy {
   const lines = full
     .replace(/<br\s*\/?>/gi, '\n')
     .split(/\n+|[^\S\n]-(?=[^\S\n])/)
-    .map(tidy)
+    .map(collapsed)
     .filter(Boolean);
   return {
     full,
@@ -31,11 +31,9 @@ export function audienceCopy(value: unknown): AudienceCopy {
   };
 }
 
-const tidy = (line: string) => line.replace(/\s+/g, ' ').trim();
-
 /** What an instruction for staff still tells the learner to do, else empty text. */
 function learnerPiece(line: string): string {
-  const piece = tidy(learnerWords(line))
+  const piece = collapsed(learnerWords(line))
     .replace(/\s*\(in [^()]*\)$/i, '')
     .trim();
   return piece.charAt(0).toUpperCase() + piece.slice(1);

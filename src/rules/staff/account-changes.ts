@@ -1,5 +1,7 @@
 /** Whether an administrator's page may ask to change an account's role or state, before the server is asked. */
+
 import { filled, type Loose, list, type Rows } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { ClassRecord, Enrollment, FamilyLink, User } from '../../records';
 
@@ -44,7 +46,7 @@ export function inspect(options: GuardOptions = {}): GuardResult {
   const { role, active } = options.patch ?? {};
   const user = filled(options.users).find((row) => text(row.uid) === uid);
   const isActor = Boolean(user && uid) && text(options.actorUid) === uid;
-  const isStaff = user?.role === 'gv' || user?.role === 'admin';
+  const isStaff = isStaffRole(user?.role);
   const isLearnerSide = user?.role === 'hv' || user?.role === 'ph';
   const otherRole = Boolean(role) && role !== user?.role;
   const stops = active === false;
@@ -85,10 +87,7 @@ export function inspect(options: GuardOptions = {}): GuardResult {
     ],
     [stops && classCount > 0, `Còn ${classCount} lớp chưa bàn giao`],
     [
-      isLearnerSide &&
-        (role === 'gv' || role === 'admin') &&
-        enrollCount + linkCount > 0 &&
-        !options.confirmLeaveLearner,
+      isLearnerSide && isStaffRole(role) && enrollCount + linkCount > 0 && !options.confirmLeaveLearner,
       'Tài khoản còn ghi danh hoặc liên kết phụ huynh. Xác nhận bước hai trước khi đổi vai trò — không tự rút ghi danh.',
     ],
   ];

@@ -1,5 +1,6 @@
 import { isNumber } from '../../common/number';
 import { filled, list, type Rows } from '../../common/record';
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { type IdSet, inSet, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { vnNow } from './clock';
@@ -164,5 +165,5 @@ export function decideAdminGrant(): Refusal {
 export function checkReceiver(toUser: StaffUser | null | undefined, toUid: string): string {
   if (!toUser?.uid || text(toUser.uid) !== toUid) return 'Không tìm thấy giáo viên nhận.';
   if (toUser.active !== true) return 'Giáo viên nhận đang ngừng hoạt động.';
-  return toUser.role === 'gv' || toUser.role === 'admin' ? '' : 'Người nhận phải là giáo viên hoặc quản trị.';
+  return isStaffRole(toUser.role) ? '' : 'Người nhận phải là giáo viên hoặc quản trị.';
 }

@@ -1,9 +1,11 @@
 /** What the dialog of a teacher change says: the terms, the server's preview and the records to be sorted out. */
+
 import { hhmm } from '../../common/clock';
 import { finite } from '../../common/number';
 import { fields, filled, isRecord, type Loose, list, type Rows } from '../../common/record';
 import { compareText, text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
+import { dayFirst } from '../../common/words';
 import type { ClassRecord, Session } from '../../records';
 
 type SessionRow = Loose<Session> | null | undefined;
@@ -24,11 +26,6 @@ export function toMs(value: unknown): number | null {
 
 export function vnDate(ms: unknown): string {
   return typeof ms === 'number' ? dayFirst(vietnamTime(ms).date) : '';
-}
-
-function dayFirst(date: unknown): string {
-  const parts = text(date).split('-');
-  return parts.length === 3 ? parts.reverse().join('/') : text(date);
 }
 
 export function sessionLine(session: SessionRow): string {

@@ -1,4 +1,4 @@
-import { compareText, text } from '../../../common/text';
+import { collapsed, compareText, text } from '../../../common/text';
 import type { Material } from '../../../records';
 import type { Digest, ReviewedFile } from '../tables';
 
@@ -63,10 +63,6 @@ export function onlyOne<T>(found: readonly T[]): T | undefined {
 /** A table's row as the caller's own. Old web views have no `structuredClone`. */
 export function copyOf<T>(row: T): T {
   return JSON.parse(JSON.stringify(row));
-}
-
-export function collapsed(value: unknown): string {
-  return text(value).replace(/\s+/g, ' ').trim();
 }
 
 /** A file name made readable. */

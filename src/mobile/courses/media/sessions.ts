@@ -1,5 +1,5 @@
-import { fold, text } from '../../../common/text';
-import { type CourseItem, type CourseSession, collapsed, isVerified, type SessionNumber } from './items';
+import { collapsed, fold, text } from '../../../common/text';
+import { type CourseItem, type CourseSession, isVerified, type SessionNumber } from './items';
 
 /** "Unit3" is found by "unit 3", and the other way round. */
 const searchable = (value: unknown): string => collapsed(fold(value).replace(/([a-z])(\d)/g, '$1 $2'));

@@ -3,8 +3,9 @@
 import { isNumber } from '../../../common/number';
 import { fields, list } from '../../../common/record';
 import { sha256Of } from '../../../common/sha256';
+import { collapsed } from '../../../common/text';
 import type { LineEdit, TranscriptGuide } from '../tables';
-import { collapsed } from './items';
+
 import { whileWanted } from './transcript-file';
 
 /** What is needed of an open PDF. Pages count from 1. */

@@ -1,5 +1,5 @@
-import { createHash } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
+import { digest } from '../../../../demo/courses/digest';
 import type { TranscriptGuide } from '../tables';
 import type { CourseMaterial } from './items';
 import { reviewMethod, transcriptJSON } from './transcript-file';
@@ -7,8 +7,6 @@ import { audioTranscriptGuide, classAudioTranscriptGuide, transcriptSourceLabel 
 import { transcriptDocument, transcriptText } from './transcript-pdf';
 
 type Change = Partial<TranscriptGuide>;
-
-const digest = (content: string | Buffer) => createHash('sha256').update(content).digest('hex');
 
 const base: TranscriptGuide = {
   audioId: 'audio',

@@ -1,6 +1,8 @@
 /** Moves a session, cancels it, or makes up for a cancelled one. The provider checks times and clashes. */
+
 import { finite } from '../../../common/number';
 import { fields } from '../../../common/record';
+import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { SeenSession, UserRow } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
@@ -32,7 +34,7 @@ function cancellationForm({ id, classId, date, start, end }: SessionView): Html 
 function slotForm(session: SessionView, users: readonly UserRow[], isMakeup: boolean): Html {
   const { id, classId, date, start, end, startMin, endMin, staffUid, room, roomId } = session;
   const contentSessionNo = session.contentSessionNo ?? session.sessionNo;
-  const staff = users.filter(({ role, active }) => (role === 'gv' || role === 'admin') && active === true);
+  const staff = users.filter(({ role, active }) => isStaffRole(role) && active === true);
   const expect = {
     date,
     startMin,

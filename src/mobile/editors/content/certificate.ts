@@ -5,6 +5,7 @@ import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { randomUuid } from '../../../common/uuid';
 import { vietnamTime } from '../../../common/vietnam-time';
+import { dayFirst } from '../../../common/words';
 import type { CertificateHistory, CertificateRow, Roster } from '../../../provider/contract';
 import type { CertificateEvent } from '../../../records';
 import { type Html, html } from '../../ui/html';
@@ -163,7 +164,7 @@ function historyLine({ action, version, reason, at }: Partial<CertificateEvent>)
 
 function momentOf(at: string): string {
   const { date, minute } = vietnamTime(Date.parse(at));
-  return date ? `${date.split('-').reverse().join('/')} ${hhmm(minute)} (giờ Việt Nam)` : 'Chưa rõ thời điểm';
+  return date ? `${dayFirst(date)} ${hhmm(minute)} (giờ Việt Nam)` : 'Chưa rõ thời điểm';
 }
 
 function stepOf({ context }: Saving) {

@@ -1,4 +1,5 @@
 import { entryOf } from '../../../common/record';
+import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { Role } from '../../../records';
 import type { Model, PhoneClass } from '../../model';
@@ -29,7 +30,7 @@ export function classCard(
   const teachers = summary?.teachers.map((one) => one.name).join(', ') ?? '';
   const title = programName || name;
   const progress = classProgress(summary);
-  const count = role === 'gv' || role === 'admin' ? seats[id] : undefined;
+  const count = isStaffRole(role) ? seats[id] : undefined;
   return html`<section class="card class-card" data-search="${[code, title, teachers].map(text).join(' ')}" data-status="${status}">
     <div class="card-head"><span class="class-code">${code}</span>
       ${badge(entryOf(statusLabels, status) ?? 'Chưa xác định trạng thái', status === 'paused' ? 'amber' : 'teal')}</div>

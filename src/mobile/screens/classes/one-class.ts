@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../../common/staff-role';
 import type { SessionView } from '../../../runtime/phone';
 import { edition } from '../../edition';
 import type { Model, PhoneClass } from '../../model';
@@ -26,7 +27,7 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
 
 /** A substitute teacher gets no further than the materials. */
 function actions(role: string, { id, sessionOnly }: PhoneClass): readonly (Html | '')[] {
-  const staff = role === 'gv' || role === 'admin';
+  const staff = isStaffRole(role);
   return [
     btn('Học liệu', 'materials', { classId: id }, 'teal'),
     sessionOnly ? '' : btn('Bài tập', 'assignments', { classId: id }, 'line'),

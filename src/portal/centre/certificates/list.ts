@@ -1,12 +1,12 @@
 /** The certificates of one learner or one class. The whole stock is never read. */
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { CertificateRow } from '../../../provider/contract';
 import type { User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
-import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { dayAt } from '../words';
 

@@ -1,10 +1,10 @@
 /** Sessions of one week or day that want the same class, teacher or room. */
 import { entryOf } from '../../../common/record';
+import { dayFirst, dotted } from '../../../common/words';
 import type { ConflictPair, ConflictReport, NamedSession } from '../../../provider/contract';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { begin, load, reasonOf } from '../../kit/load';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { slotOf, today } from '../words';
 

@@ -1,11 +1,11 @@
 /** What is left to do, and today's sessions. The server works the lists out and hands them over eight rows at a time. */
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
+import { dayFirst, dotted } from '../../../common/words';
 import type { NamedSession, Row, WorkKind, WorkLists, WorkPage } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { reasonOf } from '../../kit/load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { isMakeup, slotOf } from '../words';
 

@@ -1,9 +1,10 @@
 /** This week's sessions, day by day. */
+
+import { dayFirst } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
-import { dayFirst } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { today } from '../words';
 

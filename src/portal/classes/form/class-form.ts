@@ -1,12 +1,12 @@
 import { isClassStatus } from '../../../common/class-status';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { form } from '../../kit/form';
 import { begin, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { termRows } from '../teachers/terms';
 import { causeOf, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';

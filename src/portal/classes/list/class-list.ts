@@ -1,10 +1,10 @@
+import { dotted, initials } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import { stageOf } from '../../kit/stage';
-import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { programs } from '../words';
 import { closeTeacherFilter, teacherFilter } from './teacher-filter';
@@ -75,15 +75,7 @@ function choose(page: Portal, code: string): void {
 }
 
 function initialsOf(names: string): string {
-  if (!names || names.startsWith('Đang tải')) return '–';
-  const [first = ''] = names.split(',');
-  return first
-    .trim()
-    .split(/\s+/)
-    .slice(-2)
-    .map((word) => word.charAt(0))
-    .join('')
-    .toUpperCase();
+  return !names || names.startsWith('Đang tải') ? '–' : initials(names.split(',')[0]);
 }
 
 function rowsOf(page: Portal, records: readonly ClassRow[]) {

@@ -1,9 +1,9 @@
 /** The class list's filter by teacher, who is searched for on the server. */
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { UserRow } from '../../../provider/contract';
 import { pagedList } from '../../kit/paged-list';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 
 const teachers = pagedList({

@@ -1,12 +1,12 @@
 import { finite } from '../../../common/number';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { ReassignInput } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { addDays, today } from '../words';
 import { modes, NO_SESSION } from './modes';

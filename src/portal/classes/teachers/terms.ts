@@ -1,5 +1,5 @@
+import { dotted } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 
 const tones = { live: 'ok', future: 'warn', ended: 'info' };

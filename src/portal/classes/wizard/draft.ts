@@ -1,9 +1,9 @@
 /** What the wizard has collected, and the sessions that follow from it. Nothing here writes. */
 import { newId } from '../../../common/id';
+import { dayFirst, dotted } from '../../../common/words';
 import type { Row, SessionPreview } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { PreviewedItem } from '../../../rules/schedule/booking/series';
-import { dayFirst, dotted } from '../../kit/words';
 import { today } from '../words';
 
 export type PlannedDate = PreviewedItem<Row<Session>>;

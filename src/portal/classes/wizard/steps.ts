@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
+import { dayFirst, dotted } from '../../../common/words';
 import { type Bound, onTick, onValue } from '../../kit/form';
 import { notice } from '../../kit/notice';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { programs } from '../words';
 import {

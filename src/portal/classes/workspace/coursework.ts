@@ -1,8 +1,8 @@
 import { fields } from '../../../common/record';
 import { vietnamTime } from '../../../common/vietnam-time';
+import { dayFirst, dotted } from '../../../common/words';
 import type { WorkStats } from '../../../provider/contract';
 import { pagedList } from '../../kit/paged-list';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { leaving, showsTab, tabRead } from './tab';
 

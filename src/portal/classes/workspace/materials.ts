@@ -1,6 +1,6 @@
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import { pagedList } from '../../kit/paged-list';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { leaving, showsTab, tabRead } from './tab';
 

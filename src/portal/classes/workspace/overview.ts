@@ -1,6 +1,6 @@
+import { dotted } from '../../../common/words';
 import type { ClassRow, DataOperations } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { mainTeacher } from '../teachers/terms';
 import { addDays, programs, today } from '../words';

@@ -1,8 +1,8 @@
 import { text } from '../../../common/text';
+import { dayFirst, dotted } from '../../../common/words';
 import type { UnmappedPage, UnmappedRow } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { addDays, causeOf, today } from '../words';
 import { isHeld, leaving, showsTab, tabRead, whenOf } from './tab';

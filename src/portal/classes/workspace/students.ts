@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { RosterPageRow, RosterPart } from '../../../provider/contract';
 import { onValue } from '../../kit/form';
 import { pagedList } from '../../kit/paged-list';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { type Change, learnerRow } from '../enrolment/learner-rows';
 import { showsTab, tabRead } from './tab';

@@ -1,7 +1,7 @@
+import { dayFirst, dotted } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { addDays, today } from '../words';
 import { kindOf, leaving, showsTab, tabRead, whenOf } from './tab';

@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../../common/staff-role';
 import type { Portal } from '../../portal';
 
 export const methods = {
@@ -10,7 +11,7 @@ export const methods = {
     return {
       hideMktChrome,
       showPhBar: (role === 'ph' || role === 'hv') && this.isProtected(page) && isOpen,
-      showStaffBar: (role === 'gv' || role === 'admin') && hideMktChrome && isOpen,
+      showStaffBar: isStaffRole(role) && hideMktChrome && isOpen,
       showMktTicker: !hideMktChrome,
       showMktNav: !hideMktChrome,
       showMktMobileActions: narrow && !hideMktChrome,

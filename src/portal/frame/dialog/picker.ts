@@ -27,7 +27,7 @@ export const moreOf = (what: number | string): string =>
 
 /**
  * A search field with at most 25 suggestions; what lies beyond is reached by typing more. Everything is worked out when
- * the template reads it, so a picker that does not show costs nothing. Its markup is `parts/picker.html`.
+ * the template reads it, so a picker that does not show costs nothing. Its markup is `parts/forms/picker.html`.
  */
 export class Picker {
   #items: readonly Item[] | undefined;

@@ -52,8 +52,6 @@ export const GV_TODO: readonly Toned<'t' | 'meta'>[] = [
   { t: 'Chuẩn bị thẻ từ — lớp KA-02', meta: 'Tuần sau', tone: 'ok' },
 ];
 
-export const ADMIN_USER = { name: 'Phan Thanh Tâm', initials: 'TT', role: 'Quản trị', code: 'QT-001' };
-
 export const ADMIN_STATS: readonly Toned<'n' | 'label'>[] = [
   { n: '212', label: 'Học viên đang học', tone: 'ok' },
   { n: '21', label: 'Lớp đang mở', tone: 'info' },

@@ -1,7 +1,7 @@
 import { filled } from '../../../common/record';
+import { dayFirst } from '../../../common/words';
 import type { CertificateRow } from '../../../provider/contract';
 import type { User } from '../../../records';
-import { dayFirst } from '../../kit/words';
 import type { Portal } from '../../portal';
 
 export interface CertificateCard {

@@ -2,11 +2,11 @@
 
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { type Level, levelOf } from '../../kit/tables/curriculum';
 import { LMS_STUDENT, type SampleEnrolment } from '../../kit/tables/learner';
 import { LMS_SESSIONS } from '../../kit/tables/lessons';
-import { dotted } from '../../kit/words';
 import { type Learner, type LearnerClass, levelOfClass, programOf } from '../context';
 import { sampleProgress } from '../sample';
 import type { Lesson } from './lessons';

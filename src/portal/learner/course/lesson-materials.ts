@@ -2,10 +2,10 @@
 
 import { webLink } from '../../../common/file-types';
 import { filled } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { SessionMaterial } from '../../../rules/curriculum/session-materials';
 import { classIdOf } from '../../frame/rights/class-rows';
-import { dotted } from '../../kit/words';
 import type { Learner } from '../context';
 import { MATERIALS_STEP } from '../open-class';
 import type { Course } from './course';

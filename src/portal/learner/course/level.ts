@@ -1,6 +1,6 @@
+import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { groupOf } from '../../kit/tables/curriculum';
-import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { type Learner, learnerOf } from '../context';
 import { classProgress } from '../figures';

@@ -1,7 +1,7 @@
+import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { groupOf } from '../../kit/tables/curriculum';
 import { LMS_SCHEDULE, LMS_STUDENT } from '../../kit/tables/learner';
-import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { homeCourse, type Learner, learnerOf } from '../context';
 import { builtInLessons } from '../course/course';

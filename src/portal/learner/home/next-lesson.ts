@@ -1,9 +1,10 @@
 /** The home page's sun panel. */
+
+import { dayFirst } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { LMS_STUDENT } from '../../kit/tables/learner';
-import { dayFirst } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { homeCourse, type Learner } from '../context';
 import { builtInLessons } from '../course/course';

@@ -1,5 +1,5 @@
 import { filled } from '../../../common/record';
-import { dotted } from '../../kit/words';
+import { dotted } from '../../../common/words';
 import type { Pages, Portal } from '../../portal';
 import { homeCourse, type Learner, learnerOf } from '../context';
 import { topOf, trailOf } from '../menu';

@@ -1,10 +1,11 @@
 /** The whole programme: its sessions, or the sources that the catalogue names for them. */
+
+import { dotted } from '../../../common/words';
 import type { CoverageRow } from '../../../rules/coverage/programs';
 import type { QueueItem, SourceLink } from '../../../rules/coverage/queue';
 import type { Reason } from '../../../rules/coverage/reasons';
 import { type Bound, onValue } from '../../kit/form';
 import { tabs } from '../../kit/tabs';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { course, kindOf, listed, recordsOf, showsView } from './records';
 

@@ -3,11 +3,11 @@ import { hhmm } from '../../../common/clock';
 import { isStaffKind } from '../../../common/material-kinds';
 import { entryOf } from '../../../common/record';
 import { vietnamTime } from '../../../common/vietnam-time';
+import { dotted } from '../../../common/words';
 import type { ClassCopyAnswer, MaterialAuditRow } from '../../../provider/contract';
 import type { Material } from '../../../records';
 import { form } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import {
   isRecordGone,

@@ -1,5 +1,7 @@
 /** The materials of a class as learners, parents and teachers see them listed. */
+
 import { filled } from '../../../common/record';
+import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { Portal } from '../../portal';
@@ -18,7 +20,7 @@ export const methods = {
     const programId = this.classOf(lmsClassId)?.programId || lmsProgramId;
     const visible =
       globalThis.OEMaterials?.learnerRowsForClass(fbMaterials, lmsClassId, programId, subject) ?? [];
-    const isStaff = role === 'gv' || role === 'admin';
+    const isStaff = isStaffRole(role);
     const schedule = globalThis.OEScheduleOps;
     const sessions = role === 'ph' ? phSchedRows : lmsSchedRows;
     const isListed = (row: ListedMaterial) =>

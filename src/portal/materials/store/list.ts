@@ -1,9 +1,9 @@
 /** The list of the store: for an administrator one page from the server, for a teacher all of theirs, narrowed here. */
 import { mapped } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import type { ClassRecord } from '../../../records';
 import { onValue } from '../../kit/form';
 import { pagedList } from '../../kit/paged-list';
-import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { classChoices, kindChoices, programChoices } from '../choices';
 

@@ -1,10 +1,10 @@
 /** One material in the list of the store, and what an administrator does with it there. */
 import { isStaffKind } from '../../../common/material-kinds';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
 import { reasonOf } from '../../kit/load';
 import { save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { groupedKind } from '../choices';
 

@@ -1,12 +1,12 @@
 /** Stops a campus or a room, or takes it into use again. What still uses it is shown and never changed. */
 import { classStatusLabel } from '../../../common/class-status';
+import { dayFirst } from '../../../common/words';
 import type { PlaceKind, PlaceName, PlaceRow, PlaceUses } from '../../../provider/contract';
 import type { Campus } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { forgetAttempt, save } from '../../kit/save';
-import { dayFirst } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { placeWord } from './words';

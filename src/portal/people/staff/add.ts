@@ -1,4 +1,5 @@
 /** Finds an account by its e-mail address and makes it a teacher's. No page creates accounts. */
+import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { UserRow } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';
@@ -52,7 +53,7 @@ function typed(page: Portal, staffAddEmail: string): void {
 
 function accountView(page: Portal, { uid, role, name, email }: UserRow) {
   const called = name || email || '';
-  const isStaff = role === 'gv' || role === 'admin';
+  const isStaff = isStaffRole(role);
   return {
     name: called,
     isStaff,

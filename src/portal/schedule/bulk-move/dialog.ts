@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
+import { dayFirst, dotted } from '../../../common/words';
 import type { BulkPreview, BulkPreviewRow, BulkSession } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { onTick } from '../../kit/form';
 import { stopRun } from '../../kit/save';
-import { dayFirst, dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { boundFields, classCode, teacherField } from '../draft';
 import { type Batch, type Field, idsToMove, isStale, type RowRun, rowsToRun, STALE } from './batch';

@@ -1,6 +1,6 @@
 import { entryOf } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import { onTick } from '../../kit/form';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { boundFields, catalogMaxOf, classCode, classSuggestions, roomFields, teacherField } from '../draft';
 import {

@@ -1,10 +1,10 @@
 /** A weekly series as the dialog holds it, and what follows from that for each of its dates. */
 import { entryOf } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import type { Row, SessionPreview } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { PreviewedItem, SeriesItem } from '../../../rules/schedule/booking/series';
 import type { Notice } from '../../kit/notice';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { catalogMaxOf, classCode } from '../draft';
 

@@ -1,11 +1,11 @@
 import { filled } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { keyedLoad } from '../../kit/keyed-load';
 import { begin, load } from '../../kit/load';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { sessionTime } from '../draft';
 import { historyLine } from './history';

@@ -1,11 +1,11 @@
 import { filled } from '../../../common/record';
 import { collation, text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { Item } from '../../../rules/picker/labels';
 import { Picker } from '../../frame/dialog/picker';
 import { bound } from '../../kit/form';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { distinct, groupedBy, isFiltered, NONE, programOf, roomKeyOf, UNNAMED } from './view';
 

@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
-import { dotted } from '../../kit/words';
 import type { Pages, Portal } from '../../portal';
 import { familyClass, shortProgramme } from './programmes';
 import {

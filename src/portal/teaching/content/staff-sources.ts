@@ -1,8 +1,8 @@
 import { webLink } from '../../../common/file-types';
 import { fields, filled } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { ListedMaterial } from '../../../provider/contract';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import type { Layers } from './layers';
 

@@ -1,6 +1,7 @@
 /** The class's assignments, and the form that writes one. A new one is always a draft; publishing is a step of its own. */
 
 import { filled } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import type { DataOperations, ListedAssignment } from '../../../provider/contract';
 import type { Assignment } from '../../../records';
 import type { Question } from '../../frame/dialog/dialog';
@@ -8,7 +9,6 @@ import { form } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { showsSamples } from '../class-context';
 

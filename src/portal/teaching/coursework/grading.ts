@@ -2,6 +2,7 @@
 
 import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Assignment, Grade, Submission } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
@@ -9,7 +10,6 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 import { fileOf, type History, historyOf } from './versions';
 import { assignmentInDialog, titleInDialog, workText } from './wording';

@@ -1,11 +1,11 @@
 /** The learner's side of the assignments: their rows, handing in, and a look at what was handed in. */
 
 import { filled } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import type { ListedAssignment } from '../../../provider/contract';
 import type { Assignment, User } from '../../../records';
 import { dialogId, opens } from '../../frame/dialog/kinds';
 import { notice } from '../../kit/notice';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Pages, Patch, Portal } from '../../portal';
 import { assignmentInDialog, timeOf, titleInDialog } from './wording';
 

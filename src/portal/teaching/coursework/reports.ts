@@ -1,13 +1,13 @@
 /** A teacher's written comment on one learner for one period. Learners and parents see it once it is published. */
 
 import { filled, mapped } from '../../../common/record';
+import { dotted, twoDigits } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { learnersOf, showsSamples } from '../class-context';
 import { figuresLine, lacksSources, progressReportRange, snapshotOf } from './report-figures';
@@ -42,7 +42,7 @@ export const methods = {
   openProgressReport(this: Portal): void {
     if (isRunning(this, 'prBusy')) return;
     const today = new Date();
-    const period = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}`;
+    const period = `${today.getFullYear()}-${twoDigits(today.getMonth() + 1)}`;
     this.setState({ prForm: { ...emptyForm, period }, prNotice: null });
     this.openModal('report', undefined, 'oe-open-report');
   },

@@ -2,6 +2,7 @@
 
 import { isRecord } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { ProgramId } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { onValue } from '../../kit/form';
@@ -9,7 +10,6 @@ import { pageOf } from '../../kit/held-pages';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
-import { dotted } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 
 interface State {

@@ -1,11 +1,11 @@
 /** An old dated session that names no lesson gets its number before its log can be written. */
 
+import { dayFirst } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
 import { forgetAttempt, save } from '../../kit/save';
-import { dayFirst } from '../../kit/words';
 import type { Dialogs, Portal } from '../../portal';
 
 interface State {

@@ -1,11 +1,11 @@
 /** The session that the page shows: its stored records, the dated sessions that they may be tied to, and the gate of its saves. */
 
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { AttendanceMark, DataOperations, RecordContext, Row } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
-import { dotted } from '../../kit/words';
 import type { Portal } from '../../portal';
 import { canWrite, currentLesson, isLive } from '../class-context';
 import { baseOf } from './sheet';

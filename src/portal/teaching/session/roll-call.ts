@@ -1,11 +1,11 @@
 import { fields } from '../../../common/record';
+import { dotted } from '../../../common/words';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { AttendanceEdit, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
-import { dotted } from '../../kit/words';
 import type { Feature, Pages, Portal } from '../../portal';
 import { learnersOf, rosterHeadline } from '../class-context';
 import { history, linkOf, type Recorded, readMarks, recordKey, scheduleLink, writeGate } from './records';

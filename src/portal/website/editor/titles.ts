@@ -1,5 +1,6 @@
 import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import { COURSES } from '../content/courses';
 
 interface Named {
@@ -13,7 +14,6 @@ const labelled: Title = (_, { label, key }) => label || key;
 const ownTitle: Title = ({ title }, { label }) => label || text(title);
 const named: Title = ({ name }) => text(name) || '(chưa đặt tên)';
 const titled: Title = ({ title }) => text(title) || '(chưa có tiêu đề)';
-const joined = (...parts: readonly unknown[]) => parts.map(text).filter(Boolean).join(' · ');
 
 const titles: Readonly<Record<string, Title>> = {
   home: 'Trang chủ — phần đầu',
@@ -23,11 +23,11 @@ const titles: Readonly<Record<string, Title>> = {
   news: titled,
   course: (_, { label, key }) => label || entryOf(COURSES, key)?.name || 'Khóa học',
   plan: named,
-  promo: ({ value, title }) => joined(value, title),
+  promo: ({ value, title }) => dotted(value, title),
   job: titled,
   faq: ({ q }) => text(q) || '(chưa có câu hỏi)',
   campus: named,
-  teacher: ({ name, role }) => (name ? joined(name, role) : text(role) || '(chưa có vai trò)'),
+  teacher: ({ name, role }) => (name ? dotted(name, role) : text(role) || '(chưa có vai trò)'),
   about: 'Trang Giới thiệu (Về Quilo)',
   eco: 'Trang Hệ sinh thái',
   docpage: 'Trang Tài liệu (phần chữ + khối Bản in thử)',

@@ -1,4 +1,5 @@
 import { filled, isRecord, list, type Rows } from '../../../common/record';
+import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import { stampMs } from '../../../common/time-stamp';
 import type { ClassRecord, User } from '../../../records';
@@ -159,7 +160,7 @@ export function staffClassMismatch(
 
 export function staffRows(accounts: Rows<Account>, classes: Rows<AnyClass>, nowMs?: unknown): StaffRow[] {
   const duties = dutiesByStaff(classes, nowMs);
-  const staff = filled(accounts).filter(({ role }) => role === 'admin' || role === 'gv');
+  const staff = filled(accounts).filter(({ role }) => isStaffRole(role));
   const rows = staff.map((account) => {
     const person = personRow(account);
     const { live, future, ended } = duties.get(person.uid) ?? NO_DUTIES;

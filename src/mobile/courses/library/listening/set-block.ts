@@ -1,5 +1,6 @@
 /** One listening set in the lesson view, with its player still hidden. */
 
+import { twoDigits } from '../../../../common/words';
 import { transcriptPanel } from '../../../lessons/parts/transcript-fold';
 import { hiddenWhen, icon } from '../../../ui/blocks';
 import { type Html, html } from '../../../ui/html';
@@ -75,7 +76,7 @@ function player({ unmapped = false }: AudioSet): Html {
 function trackList({ id, tracks }: AudioSet): Html {
   const buttons = tracks.map(
     ({ label }, index) =>
-      html`<button type="button" data-audio-track="${id}:${index}" aria-pressed="false"><b>${String(index + 1).padStart(2, '0')}</b> ${label}</button>`,
+      html`<button type="button" data-audio-track="${id}:${index}" aria-pressed="false"><b>${twoDigits(index + 1)}</b> ${label}</button>`,
   );
   return html`<details class="fold quiet-fold" ${hiddenWhen(tracks.length === 1)}>
     <summary>Chọn đoạn nghe (${tracks.length})</summary>

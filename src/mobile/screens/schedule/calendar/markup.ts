@@ -1,3 +1,4 @@
+import { dayFirst } from '../../../../common/words';
 import { link, ownFact } from '../../../ui/blocks';
 import { type Html, html } from '../../../ui/html';
 import type { AgendaEvent } from './agenda';
@@ -24,5 +25,5 @@ export function replaceContent(host: Element | null, content: Html): void {
 
 /** "26/12/2026" */
 export function fullDay(day: string): string {
-  return day.split('-').reverse().join('/');
+  return dayFirst(day);
 }

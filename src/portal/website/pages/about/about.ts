@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../../common/words';
 import type { Pages, Portal } from '../../../portal';
 
 export const pages: Pages = ['about'];
@@ -7,6 +8,6 @@ export function bindings(page: Portal) {
   return {
     isAbout: true,
     about: ABOUT,
-    aboutValues: ABOUT.values.map((value, place) => ({ ...value, no: String(place + 1).padStart(2, '0') })),
+    aboutValues: ABOUT.values.map((value, place) => ({ ...value, no: twoDigits(place + 1) })),
   };
 }

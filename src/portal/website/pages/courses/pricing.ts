@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../../common/words';
 import type { Plan } from '../../../../rules/website/content/set';
 import type { Pages, Portal } from '../../../portal';
 import { publicPromos } from '../../public-items';
@@ -44,7 +45,7 @@ export function bindings(page: Portal) {
     promos: promos.length > 0 ? promos : [{ ...noPromo, title: promoTitle }],
     payNotes: lines(PRICING.payNotes)
       .slice(0, 4)
-      .map((text, place) => ({ no: String(place + 1).padStart(2, '0'), text })),
+      .map((text, place) => ({ no: twoDigits(place + 1), text })),
     includedLead: info.includedLead,
     included: info.included,
     priceBand: {

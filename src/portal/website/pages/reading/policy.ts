@@ -1,4 +1,5 @@
 import { entryOf } from '../../../../common/record';
+import { twoDigits } from '../../../../common/words';
 import type { Pages, Portal } from '../../../portal';
 
 export const state = { policy: 'privacy' };
@@ -11,7 +12,7 @@ export function bindings(page: Portal) {
   return {
     policy,
     policySections: policy?.sections.map((section, place) => {
-      const no = String(place + 1).padStart(2, '0');
+      const no = twoDigits(place + 1);
       const id = `muc-${no}`;
       return { ...section, no, key: id, anchor: `#${id}` };
     }),
