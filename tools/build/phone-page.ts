@@ -37,19 +37,25 @@ function tagOf({ name, onDemand }: Script): string {
 }
 
 /**
- * Styles stand beside their code, in any room. A file named like a sheet is that sheet; all others join `theme`, the
- * shared parts of `ui/` first so that a screen can override them.
+ * Styles stand beside their code, in any room. A file named like a sheet is that sheet, and so are the files of
+ * `styles/<sheet>/` in the order of their names. All others join `theme`, the shared parts of `ui/` first so that a
+ * screen can override them.
  */
 export function sourceOf(sheet: string): string {
   const files = readdirSync(home, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.css'))
     .sort((a, b) => Number(isSharedPart(b)) - Number(isSharedPart(a)) || compareText(a, b));
-  const own = files.filter((file) => basename(file, '.css') === sheet);
-  const others = sheet === 'theme' ? files.filter((file) => !sheets.includes(basename(file, '.css'))) : [];
+  const own = files.filter((file) => sheetNameOf(file) === sheet);
+  const others = sheet === 'theme' ? files.filter((file) => !sheets.includes(sheetNameOf(file))) : [];
   // The colours are the portal's.
   const tokens = sheet === 'app' ? ['src/portal/styles/tokens.css'] : [];
   const paths = [...tokens, ...[...own, ...others].map((file) => `${home}/${file}`)];
   return paths.map((path) => readFileSync(path, 'utf8')).join('\n');
+}
+
+function sheetNameOf(file: string): string {
+  const [room, folder = '', inFolder] = file.split(sep);
+  return room === 'styles' && inFolder ? folder : basename(file, '.css');
 }
 
 function isSharedPart(file: string): boolean {
