@@ -112,7 +112,7 @@ function phone(random: Draws): string {
 
 /** The birthday falls so that the age is right on the day of the build. */
 function birthDate(age: number, today: string, random: Draws): string {
-  const [month, day] = [random.between(1, 12), random.between(1, 28)].map((part) => twoDigits(part));
+  const [month, day] = [random.between(1, 12), random.between(1, 28)].map(twoDigits);
   const year = Number(today.slice(0, 4)) - age - (`${month}-${day}` > today.slice(5) ? 1 : 0);
   return `${year}-${month}-${day}`;
 }

@@ -108,7 +108,7 @@ interface SessionCount {
   readonly refs: number;
 }
 
-export interface SessionRecords {
+interface SessionRecords {
   readonly attendance: Readonly<Record<Attendance['id'], Attendance>>;
   readonly attendanceEdits: Readonly<Record<string, AttendanceEdit>>;
   readonly sessionLogs: Readonly<Record<SessionLog['id'], SessionLog>>;

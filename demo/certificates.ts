@@ -84,7 +84,7 @@ interface PrivateMeta {
   readonly history: readonly Readonly<Record<string, string | number>>[];
 }
 
-export type StoredCertificate = Certificate | PrivateMeta;
+type StoredCertificate = Certificate | PrivateMeta;
 
 /** Each certificate and, beside it, what only administrators read. */
 export function certificates(

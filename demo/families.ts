@@ -28,7 +28,7 @@ const waiting: readonly User['uid'][] = ['ph-09'];
 /** Neither side has an account: the office only knows whom to call. */
 const contacts = [{ parent: 'p:cm-ph-001', learner: 'p:cm-hv-001' }];
 
-export type StoredLink = FamilyLink & {
+type StoredLink = FamilyLink & {
   readonly history: readonly { readonly status: string; readonly atMs: number; readonly byUid: string }[];
 };
 

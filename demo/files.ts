@@ -13,7 +13,7 @@ interface FileEntry {
   readonly local: false;
 }
 
-export interface StoredFile extends WorkFile {
+interface StoredFile extends WorkFile {
   readonly sha256: string;
 }
 

@@ -150,7 +150,7 @@ const thisMonth: readonly Item[] = [
   },
 ];
 
-export type StoredReport = ProgressReport & { readonly published: boolean; readonly publishedAtMs?: number };
+type StoredReport = ProgressReport & { readonly published: boolean; readonly publishedAtMs?: number };
 
 export function progressReports(
   calendar: Calendar,

@@ -5,7 +5,7 @@ import type { Page } from './print/pdf';
 import type { ActivityKind, Topic } from './source/kindergarten';
 import { round, times, type Word } from './source/word';
 
-export interface Material extends Pick<Topic, 'words' | 'sentence'> {
+interface Material extends Pick<Topic, 'words' | 'sentence'> {
   readonly sightWords?: Readonly<Record<string, string>>;
 }
 
@@ -15,7 +15,7 @@ interface Turn {
   readonly pages: number;
 }
 
-export interface Activity {
+interface Activity {
   readonly label: string;
   readonly heading: string;
   /** For the adult beside the child. */

@@ -7,7 +7,7 @@ import { courses } from './courses';
 import type { CourseFile } from './library';
 import { topics } from './source/kindergarten';
 
-export interface Handout {
+interface Handout {
   readonly id: string;
   readonly kind: MaterialKind;
   readonly title: string;

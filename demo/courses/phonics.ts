@@ -7,7 +7,7 @@ import { letterWords, phonicsUnits } from './source/kindergarten';
 import { round, type Word, words } from './source/word';
 import type { Lesson, Step } from './study-guides';
 
-export interface Unit extends Lesson {
+interface Unit extends Lesson {
   /** As the excerpt's file name has it. */
   readonly topic: string;
   readonly title: string;

@@ -52,7 +52,7 @@ export interface Functions {
 }
 
 /** An account that `npm start` prints. */
-export interface ShownAccount {
+interface ShownAccount {
   readonly email: string;
   readonly password: string;
   readonly title: string;

@@ -8,7 +8,7 @@ import { localOperationalSettings } from './operational-settings';
 import type { BackendServer } from './server';
 
 /** The provider counts only `localhost` itself as local, so under this name it takes the road of a real installation. */
-export const hostedName = localAppHost;
+const hostedName = localAppHost;
 export const hostedFolder = 'dist/hosting/public';
 
 export const hostedOrigin = (origin: string) => `http://${hostedName}:${new URL(origin).port}`;

@@ -13,7 +13,7 @@ import { firstNews, newsAfter } from './news';
 import { serverProvider } from './provider';
 import { Uploads } from './uploads';
 
-export interface Caller {
+interface Caller {
   readonly uid: string;
   /** The child whom a parent says to be looking at. One that is not theirs counts as none. */
   readonly selectedStudentUid?: unknown;

@@ -18,11 +18,11 @@ export interface Source {
 }
 
 /** A plan as it was when a class got it; later drafts stay with the staff. */
-export interface ClassPlan extends CoursePlan {
+interface ClassPlan extends CoursePlan {
   readonly classId: string;
 }
 
-export interface PushDevice {
+interface PushDevice {
   readonly token: string;
   readonly uid: string;
   readonly selectedStudentUid: string;

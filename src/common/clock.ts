@@ -8,7 +8,7 @@ export function hhmm(minutes: number): string {
 }
 
 /** A stretch of one day. Its last minute is the one before `endMin`. */
-export interface Span {
+interface Span {
   readonly startMin?: unknown;
   readonly endMin?: unknown;
 }

@@ -5,7 +5,7 @@ export const CAPACITY_MISSING =
   'Lớp chưa cấu hình sức chứa. Quản trị cần đặt sĩ số nguyên dương trước khi ghi danh hoặc chuyển lớp.';
 const CAPACITY_INVALID = 'Sức chứa không hợp lệ. Phải là số nguyên dương — không dùng số mặc định.';
 
-export type Capacity =
+type Capacity =
   { readonly ok: true; readonly value: number } | { readonly ok: false; readonly reason: string };
 
 /** A stored or typed capacity. Takes "07" as 7, unlike the class form, which wants the number as one writes it. */

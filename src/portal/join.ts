@@ -78,7 +78,7 @@ export function shows({ pages, shows }: Feature, page: Portal): boolean {
   return (!pages || (pages.includes(page.state.page) && page.gate() === 'ok')) && (!shows || shows(page));
 }
 
-export type Named = readonly (readonly [name: string, feature: Feature])[];
+type Named = readonly (readonly [name: string, feature: Feature])[];
 
 /** The features of the page in their order, sorted out once so that a render passes only those that can matter to it. */
 export class FeatureList {

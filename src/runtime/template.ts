@@ -3,7 +3,7 @@ import { type Expression, parseExpression } from './expression';
 /** A text cut at its `{{ }}`. */
 export type Mixed = readonly (string | Bound)[];
 
-export interface Bound {
+interface Bound {
   readonly expression: Expression;
   /** Where it stands in the template's text. */
   readonly at: number;

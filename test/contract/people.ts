@@ -2,8 +2,8 @@ import { vi } from 'vitest';
 import type { DataOperations, Provider } from '../../src/provider/contract';
 
 /** What the suite may use: the phone's own operations are not for every provider. */
-export type Operations = Omit<DataOperations, 'mobileClassSummary' | 'rosterForSession'>;
-export type AnyProvider = Omit<Provider, 'data' | 'signIn'> & {
+type Operations = Omit<DataOperations, 'mobileClassSummary' | 'rosterForSession'>;
+type AnyProvider = Omit<Provider, 'data' | 'signIn'> & {
   readonly data: Operations;
   signIn(email: string, password: string): Promise<unknown>;
 };

@@ -15,7 +15,7 @@ interface Aim {
   readonly uid?: string;
 }
 
-export interface Trouble {
+interface Trouble {
   /** Settles when the first request has met it. */
   readonly reached: Promise<void>;
   /** Spares further requests and lets delayed answers go. */

@@ -13,7 +13,7 @@ import { type Device, newPage, type Visit } from './browser';
 import { type PhoneRole, signIn } from './phone';
 import { type SharedServer, sharedServer } from './shared-server';
 
-export interface SharedDemo extends SharedServer {
+interface SharedDemo extends SharedServer {
   /** 360 px wide unless told otherwise; `host` runs it in the stand-in for the Android host. */
   phone(role: PhoneRole, device?: Device & { readonly host?: boolean }): Promise<Visit>;
 }

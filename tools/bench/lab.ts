@@ -21,7 +21,7 @@ export interface Device {
   readonly width?: number;
 }
 
-export interface Lab {
+interface Lab {
   /** Runs the steps on a slowed device of their own with an empty cache. Fails when the page does. */
   visit<T>(device: Device, steps: (page: Page) => Promise<T>): Promise<T>;
   /** Serves the markup in the folder of a page, where its styles and pictures are, and answers its path. */

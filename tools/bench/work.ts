@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { median, quantile, type Take } from './lab';
 import { open, type Screen } from './start';
 
-export interface Typing {
+interface Typing {
   readonly screen: Screen;
   /** The way from that screen to the field. */
   readonly reach?: (page: Page) => Promise<void>;

@@ -7,7 +7,7 @@ import { type DefaultTreeAdapterTypes, parseFragment } from 'parse5';
 import { phoneScripts } from '../../src/site';
 import { classicScripts } from '../build';
 
-export interface PhoneText {
+interface PhoneText {
   /** With `{}` wherever the code puts a value in. */
   readonly text: string;
   readonly file: string;

@@ -46,7 +46,7 @@ export function drawn(title: string, draw: (pen: Pen) => void): Buffer {
   return Buffer.concat(chunks);
 }
 
-export interface Lettering {
+interface Lettering {
   readonly size: number;
   readonly font?: 'text' | 'bold';
   readonly colour?: string;

@@ -63,7 +63,7 @@ Jack: It rained, so we made a cake.`,
   },
 ] as const;
 
-export interface Passage {
+interface Passage {
   readonly sessionNo: number;
   readonly title: string;
   readonly vietnamese: string;
@@ -134,7 +134,7 @@ export const passages: readonly Passage[] = [
 ];
 
 /** A line that is printed otherwise than it is said; a direction for the studio is not said at all. */
-export type ScriptLine = string | { readonly printed: string; readonly said: string };
+type ScriptLine = string | { readonly printed: string; readonly said: string };
 
 const direction = (printed: string): ScriptLine => ({ printed, said: '' });
 

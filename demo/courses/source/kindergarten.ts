@@ -5,7 +5,7 @@ import { type Word, words } from './word';
 export type ActivityKind = 'look' | 'say' | 'find' | 'count' | 'colour' | 'trace' | 'sight';
 
 /** An activity and its pages. The pages between activities are for the class's songs and games. */
-export type Plan = readonly (readonly [kind: ActivityKind, page: number, endPage?: number])[];
+type Plan = readonly (readonly [kind: ActivityKind, page: number, endPage?: number])[];
 
 export interface Topic {
   readonly title: string;

@@ -59,7 +59,7 @@ const children =
     ' ',
   );
 
-export interface Question {
+interface Question {
   readonly text: string;
   readonly choices: readonly Word[];
   readonly answer: Word;

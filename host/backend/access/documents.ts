@@ -20,7 +20,7 @@ export interface Edit {
 }
 
 /** `ids` are what stands for the stars of the pattern; a query leaves the last one open. */
-export interface Rule {
+interface Rule {
   readonly read: (who: Rights, row: Data, ...ids: (string | undefined)[]) => boolean;
   /** Who else may learn that a document is not there. Without it: the staff, who look before they write. */
   readonly miss?: (who: Rights, ...ids: string[]) => boolean;

@@ -11,7 +11,7 @@ export interface Account {
   readonly disabled: boolean;
 }
 
-export interface NewAccount extends Partial<Account> {
+interface NewAccount extends Partial<Account> {
   readonly uid: string;
   readonly email: string;
   readonly password: string;

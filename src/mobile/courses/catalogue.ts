@@ -4,7 +4,7 @@ import type { LibraryItem, Listing } from '../../provider/shared-demo/protocol';
 import { html } from '../ui/html';
 import { runtime } from './connection';
 
-export interface Refusals {
+interface Refusals {
   /** The catalogue changed between two pages. */
   readonly changed: string;
   readonly incomplete: string;

@@ -64,7 +64,7 @@ export interface MoversTest {
   readonly tracks: readonly (ReviewedFile & { readonly label: string })[];
 }
 
-export interface MoversSource {
+interface MoversSource {
   readonly book: number;
   readonly track: number;
   readonly label: string;
@@ -78,7 +78,7 @@ export interface WorkbookPages extends ReviewedFile {
   readonly audioPages: readonly number[];
 }
 
-export interface VocabularyWorksheet {
+interface VocabularyWorksheet {
   readonly programId: ProgramId;
   readonly sessionNo: number;
   readonly documentId: string;

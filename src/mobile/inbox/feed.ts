@@ -7,7 +7,7 @@ import { askInbox, notConnected, tell } from './requests';
 export const pageSize = 20;
 export const freshForMs = 60_000;
 
-export type Filter = 'unread' | 'all';
+type Filter = 'unread' | 'all';
 type Page = Omit<InboxPage, 'uid' | 'scope'>;
 
 /** One identity's inbox. Another user, or another child in view, gets a new one, and this one's late answers go unseen. */

@@ -1,6 +1,6 @@
 /** Rewrites the texts of the page, and remembers what the screens wrote so that it can be put back. */
 
-export type Rewrite = (element: Element, source: string) => string;
+type Rewrite = (element: Element, source: string) => string;
 
 interface Written {
   readonly source: string;

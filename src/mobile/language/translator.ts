@@ -1,6 +1,6 @@
 /** Turns a Vietnamese text into English by a dictionary; `english/index.ts` says how its entries are written. */
 
-export type Dictionary = Readonly<Record<string, string>>;
+type Dictionary = Readonly<Record<string, string>>;
 
 interface Pattern {
   readonly source: string;

@@ -1,7 +1,7 @@
 import type { ClassSummary } from '../../provider/contract';
 import { type Html, html } from '../ui/html';
 
-export interface ClassProgress {
+interface ClassProgress {
   readonly done: number;
   readonly total: number;
   /** Whole. */

@@ -45,11 +45,10 @@ function paint(view: View): Html {
     </div>`;
 }
 
-const isStaff = ({ user }: View) => isStaffRole(user.role);
 const isLink = ({ sourceType }: ListedMaterial) => sourceType === 'url';
 
 function mayEdit(view: View, classId: string): boolean {
-  return isStaff(view) && !view.model.classes.find(({ id }) => id === classId)?.sessionOnly;
+  return isStaffRole(view.user.role) && !view.model.classes.find(({ id }) => id === classId)?.sessionOnly;
 }
 
 function card(view: View, material: ListedMaterial, selection: Selection): Html {
@@ -58,7 +57,7 @@ function card(view: View, material: ListedMaterial, selection: Selection): Html 
   return html`<article class="card material-card" data-search="${title} ${classId} ${description}" data-class="${classId}" data-lesson="${filterKeyOf(material)}" ${hiddenWhen(!isSelected(material, selection))}>
     ${cardHead(isLink(material) ? 'link' : 'description', html`${badge(place)}<h3>${title}</h3>`)}
     ${description ? html`<p class="muted">${description}</p>` : ''}
-    <div class="facts">${fact('folder', source(material))}${isStaff(view) ? standing(material) : ''}</div>
+    <div class="facts">${fact('folder', source(material))}${isStaffRole(view.user.role) ? standing(material) : ''}</div>
     <div class="actions">${opening(material)}${mayEdit(view, classId) ? btn('Sửa & phát hành', 'materialEdit', { id }, 'line full') : ''}</div>
   </article>`;
 }

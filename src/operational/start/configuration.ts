@@ -2,7 +2,7 @@
 import { fields, isRecord, type Unread } from '../../common/record';
 import { cloudProject, cloudWebApp } from '../../settings';
 
-export const providerFile = 'auth.js';
+const providerFile = 'auth.js';
 
 export function validateConfig(config: unknown): Unread {
   const { apiKey, appId, authDomain, projectId, storageBucket } = fields(config);

@@ -32,7 +32,7 @@ export function keyedLoad<Key, Answer>(
   return perActor((page, isTheirs) => new KeyedLoad(page, isTheirs, source));
 }
 
-export class KeyedLoad<Key, Answer> {
+class KeyedLoad<Key, Answer> {
   /** Stays while the same key is read again, and never shows under another key. */
   answer: Answer | null = null;
   error = '';

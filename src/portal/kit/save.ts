@@ -65,7 +65,7 @@ interface Loop<Row, Answer> extends Write<Row, Answer> {
   readonly failed?: (row: Row, error: unknown) => Told;
 }
 
-export interface Tally<Row> {
+interface Tally<Row> {
   readonly saved: Row[];
   readonly failed: Row[];
   /** Not tried, because the run was stopped. */

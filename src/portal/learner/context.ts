@@ -11,7 +11,7 @@ import type { Portal } from '../portal';
 export type LearnerClass = Row<ClassRecord>;
 
 /** `live`: a real learner's records. `sample`: an invented learner, for those who have none. `waiting`: not known yet. */
-export type Mode = 'live' | 'sample' | 'waiting';
+type Mode = 'live' | 'sample' | 'waiting';
 
 export type Learner = NonNullable<ReturnType<typeof learnerOf>>;
 

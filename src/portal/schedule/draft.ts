@@ -36,7 +36,7 @@ export function classSuggestions(page: Portal) {
   return globalThis.OEPicker?.fromClasses(page.classPickSource('sess')) ?? [];
 }
 
-export const knownClasses = ({ state }: Portal): ClassRow[] => [
+const knownClasses = ({ state }: Portal): ClassRow[] => [
   ...Object.values(state.classById),
   ...filled(state.fbClasses),
 ];

@@ -125,7 +125,7 @@ export function lessonsOf({ programId, level, sample }: ClassCard): readonly Les
 /** The number that a lesson is recorded under: 71 for "71-72", and 0, which is none, for a supplementary one. */
 export const numberOf = ({ no }: Lesson): number => Number.parseInt(text(no), 10) || 0;
 
-export interface OpenLesson {
+interface OpenLesson {
   readonly card: ClassCard;
   readonly lesson: Lesson;
   readonly sessionNo: number;

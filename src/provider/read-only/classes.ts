@@ -9,7 +9,7 @@ import type { Reading } from './actor';
 import type { Ground } from './ground';
 import { CLASS_SCOPE_MESSAGE, SUBSTITUTE_CLASS_READ_MESSAGE } from './policy';
 
-export function cleanIds(values: unknown): string[] {
+function cleanIds(values: unknown): string[] {
   return [...new Set(list(values).map(trimmed).filter(Boolean))];
 }
 

@@ -6,7 +6,7 @@ import type { Assignment, User } from '../../records';
 import { parseMaxScore } from './points';
 
 /** An assignment as the form gives it, ready to store. Only a form that passed `checkAssignment` has a scale. */
-export type AssignmentWrite = Omit<Assignment, 'id' | 'publishedAtMs' | 'maxScore'> & {
+type AssignmentWrite = Omit<Assignment, 'id' | 'publishedAtMs' | 'maxScore'> & {
   readonly maxScore: number | null;
 };
 

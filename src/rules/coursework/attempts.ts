@@ -18,7 +18,7 @@ export interface AttemptStore {
 
 type Stored = Loose<Submission> | null | undefined;
 
-export type SubmitPlan =
+type SubmitPlan =
   | { readonly action: 'reject'; readonly version: 0; readonly reused: false; readonly reason: string }
   | {
       readonly action: 'reuse';
@@ -28,7 +28,7 @@ export type SubmitPlan =
     }
   | { readonly action: 'create' | 'increment'; readonly version: number; readonly reused: false };
 
-export interface RaceOutcome {
+interface RaceOutcome {
   readonly attemptId: string;
   readonly staleAction: SubmitPlan['action'];
   readonly staleVersion: number;

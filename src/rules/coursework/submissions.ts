@@ -27,8 +27,8 @@ export const SUBMISSION_KEYS = [
 export const VERSION_KEYS = SUBMISSION_KEYS.filter((key) => key !== 'status' && key !== 'updatedAt');
 
 /** A hand-in without its key and the time stamps, which the writer adds. */
-export type SubmissionWrite = Omit<Submission, 'id' | 'submittedAtMs'>;
-export type VersionWrite = Omit<SubmissionWrite, 'status'>;
+type SubmissionWrite = Omit<Submission, 'id' | 'submittedAtMs'>;
+type VersionWrite = Omit<SubmissionWrite, 'status'>;
 
 /** One record for each assignment and learner, whatever the number of versions. */
 export function submissionId(assignmentId: unknown, studentUid: unknown): Submission['id'] {

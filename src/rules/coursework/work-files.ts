@@ -3,10 +3,10 @@ import type { Loose } from '../../common/record';
 import { text } from '../../common/text';
 import type { Grade, Submission } from '../../records';
 
-export type Bytes = ArrayBufferLike | ArrayLike<number>;
+type Bytes = ArrayBufferLike | ArrayLike<number>;
 
 /** What is known of a file's content. */
-export interface WorkContent {
+interface WorkContent {
   readonly bytes?: Bytes | null;
   readonly digest?: string | null;
 }

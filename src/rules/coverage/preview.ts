@@ -2,7 +2,7 @@
 import { plainBytes, typeOfName } from '../../common/file-types';
 import { text } from '../../common/text';
 
-export type PreviewKind = 'image' | 'pdf' | 'audio' | 'video' | 'text' | 'office' | 'url' | 'other';
+type PreviewKind = 'image' | 'pdf' | 'audio' | 'video' | 'text' | 'office' | 'url' | 'other';
 
 export const PREVIEW_NOTE: Readonly<Record<PreviewKind, string>> = {
   image: 'Ảnh xem trực tiếp.',

@@ -31,7 +31,7 @@ export function catalogSessionsOf(
   return [...new Set(numbers)].sort((a, b) => a - b);
 }
 
-export interface ProgramSummary {
+interface ProgramSummary {
   readonly rows: number | null;
   readonly withIndex: number | null;
   readonly withFileSource: number | null;

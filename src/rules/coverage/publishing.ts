@@ -2,7 +2,7 @@ import { isStaffKind } from '../../common/material-kinds';
 import { text } from '../../common/text';
 import { hasFile, type MaterialRecord } from './records';
 
-export interface PublishScope {
+interface PublishScope {
   readonly staffOnly: boolean;
   /** Who will see the material, and where. */
   readonly lines: readonly string[];
@@ -12,7 +12,7 @@ export interface PublishScope {
 }
 
 /** Learners and parents of the record's class; null while they are not counted. */
-export interface Audience {
+interface Audience {
   readonly hv?: number | null;
   readonly ph?: number | null;
 }

@@ -41,7 +41,7 @@ export interface QueueItem extends Source {
   readonly dupNote: string;
 }
 
-export interface QueueFilter {
+interface QueueFilter {
   readonly reason?: string;
   readonly state?: string;
   readonly sessionNo?: string | number | null;
@@ -132,7 +132,7 @@ function passes(item: QueueItem, { reason, state, sessionNo, term }: QueueFilter
 }
 
 /** A programme-level record without a file; its publication waits for the file and for a class. */
-export interface DraftPayload {
+interface DraftPayload {
   readonly kind: string;
   readonly title: string;
   readonly description: '';
@@ -145,7 +145,7 @@ export interface DraftPayload {
   readonly pendingFile: true;
 }
 
-export type MapDraft =
+type MapDraft =
   | { readonly error: string }
   | { readonly payload: DraftPayload; readonly outsideCatalog: boolean; readonly error?: undefined };
 

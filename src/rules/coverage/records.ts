@@ -30,7 +30,7 @@ export function inSession(record: MaybeRecord, sessionNo: unknown, catalogHas: u
   return number !== null && sessionsOf(record).includes(number);
 }
 
-export interface SessionLinks {
+interface SessionLinks {
   readonly sessionNo: number | null;
   readonly alsoSessionNos: number[];
   readonly sessionsExplicit: true;

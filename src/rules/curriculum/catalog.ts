@@ -26,7 +26,7 @@ export function rowsForLevel(level: unknown): CatalogSession[] {
 }
 
 /** A session row as pages show it: every text there, flags as flags. */
-export interface SessionRow {
+interface SessionRow {
   readonly id: CatalogSession['id'];
   readonly no: CatalogSession['no'];
   readonly gv: string;

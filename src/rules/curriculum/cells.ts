@@ -9,7 +9,7 @@ export function looksExcelSerial(value: unknown): boolean {
   return Number.isInteger(number) && number >= 30000;
 }
 
-export interface RecoveredText {
+interface RecoveredText {
   readonly text: string;
   readonly issues: readonly string[];
 }

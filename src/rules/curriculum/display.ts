@@ -1,7 +1,7 @@
 /** Long texts and long lists, cut for the screen. */
 import { text } from '../../common/text';
 
-export interface Preview {
+interface Preview {
   readonly text: string;
   readonly clipped: boolean;
 }
@@ -21,7 +21,7 @@ export function stripUrls(value: unknown): string {
     .trim();
 }
 
-export interface Shown<Row> {
+interface Shown<Row> {
   readonly rows: readonly Row[];
   readonly shown: number;
   readonly total: number;

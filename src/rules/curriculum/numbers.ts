@@ -4,7 +4,7 @@ import { trimmed } from '../../common/text';
 import type { CatalogSession } from '../../curriculum-tables';
 
 /** How a catalogue row's number reads. Only `one` and `range` are places in the timetable. */
-export type SessionSpan = {
+type SessionSpan = {
   readonly sessions: number;
   readonly label: string;
 } & (
@@ -45,7 +45,7 @@ export function numbersOf(no: unknown): number[] {
   return start === null ? [] : Array.from({ length: sessions }, (_, index) => start + index);
 }
 
-export interface CatalogCount {
+interface CatalogCount {
   readonly declared: number | null;
   readonly items: number;
   readonly covered: number;

@@ -2,7 +2,7 @@ import { finite } from '../../common/number';
 import { list } from '../../common/record';
 
 /** What binds a material record to sessions. */
-export interface SessionBinding {
+interface SessionBinding {
   readonly sessionNo?: unknown;
   readonly alsoSessionNos?: unknown;
   /** Somebody has linked or unlinked the record by hand; without numbers it then shows in no session. */

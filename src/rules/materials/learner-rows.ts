@@ -86,7 +86,7 @@ export function publicMaterialRow<Row extends object>(
   return copy;
 }
 
-export type LearnerScope =
+type LearnerScope =
   | { readonly ok: true; readonly studentUid: User['uid'] }
   | { readonly ok: false; readonly reason: 'role' | 'staff' | 'child' };
 

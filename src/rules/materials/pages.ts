@@ -5,9 +5,9 @@ import type { ClassRecord } from '../../records';
 import { type LearnerAssignment, learnerAssignmentRow } from './assignment-list';
 
 /** Reads one page; the first call gets null, each later one the cursor of the page before. */
-export type FetchPage = (cursor: unknown) => unknown;
+type FetchPage = (cursor: unknown) => unknown;
 /** Whether the signed-in user, role and selected child are still those who asked. */
-export type StillCurrent = () => boolean;
+type StillCurrent = () => boolean;
 
 /** How one server list is read to its end. Each member that finds a fault in a page throws it. */
 interface PagedList<Row> {

@@ -11,7 +11,7 @@ import { visibilityOf } from './kinds';
 export type MaterialForm = Loose<Material & { readonly sourceNote: string }>;
 
 /** `kind` stays as the form gave it; `checkMeta` has refused the unknown ones. */
-export interface NewMaterial extends Omit<Material, 'id' | 'kind'> {
+interface NewMaterial extends Omit<Material, 'id' | 'kind'> {
   readonly kind: string;
 }
 
@@ -75,7 +75,7 @@ export function staffNoteOf(payload: MaterialForm | null | undefined): string {
   return trimmed(payload?.sourceNote).slice(0, 400);
 }
 
-export interface StoreFilter {
+interface StoreFilter {
   readonly term?: string;
   readonly programId?: string;
   readonly classId?: string;

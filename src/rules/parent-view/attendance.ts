@@ -26,7 +26,7 @@ export function attendStatusLabel(status: unknown): string {
   return LABELS.get(status) ?? '';
 }
 
-export interface ChildAttendanceRow {
+interface ChildAttendanceRow {
   readonly classId: string;
   readonly makeup: boolean;
   readonly superseded: boolean;

@@ -36,7 +36,7 @@ export function remoteChildAction(
   return remote === local ? { action: 'keep' } : { action: 'load', uid: remote };
 }
 
-export interface ChildChip {
+interface ChildChip {
   readonly uid: string;
   readonly name: string;
   readonly initials: string;

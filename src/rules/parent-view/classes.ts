@@ -3,7 +3,7 @@ import { filled, type Loose, type Rows } from '../../common/record';
 import { compareText, text, trimmed } from '../../common/text';
 import type { ClassRecord, Session } from '../../records';
 
-export interface ClassLine {
+interface ClassLine {
   readonly code: string;
   readonly program: string;
   readonly sched: string;

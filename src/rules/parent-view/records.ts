@@ -11,7 +11,7 @@ export function publishedGradesForChild<Row extends Loose<Grade>>(
   return rowsForChild(grades, childUid).filter(isPublished);
 }
 
-export interface ReportBundle<Report, File> {
+interface ReportBundle<Report, File> {
   readonly structured: readonly Report[];
   readonly files: readonly File[];
   readonly hasStructured: boolean;

@@ -5,9 +5,9 @@ import { text, trimmed } from '../../common/text';
 import { twoDigits } from '../../common/words';
 import type { Assignment, Submission } from '../../records';
 
-export type DueTone = 'done' | 'open' | 'overdue';
+type DueTone = 'done' | 'open' | 'overdue';
 
-export interface DueItem {
+interface DueItem {
   readonly id: string;
   readonly title: string;
   readonly classId: string;

@@ -3,7 +3,7 @@ import { collapsed, fold, trimmed } from '../../common/text';
 import type { Room, Session } from '../../records';
 
 /** Where a session or a class takes place: a room of the catalogue, or on older records a hand-typed text. */
-export type Place = Loose<Pick<Session, 'roomId' | 'room' | 'campusLabel'>>;
+type Place = Loose<Pick<Session, 'roomId' | 'room' | 'campusLabel'>>;
 
 /** Two names with one text key are the same name. */
 export function textKey(value: unknown): string {

@@ -41,7 +41,7 @@ export function countableAttendance<Row extends AttendanceRow>(
   return given.filter((row) => !superseded.has(text(row.id)));
 }
 
-export interface AttendanceSummary extends PeriodFields {
+interface AttendanceSummary extends PeriodFields {
   readonly empty: boolean;
   readonly mode: 'student' | 'class';
   /** Sessions with attendance. */

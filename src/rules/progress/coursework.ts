@@ -9,7 +9,7 @@ interface LearnerOptions extends PeriodOptions {
   readonly classId?: string | null;
 }
 
-export interface AssignmentSummary extends PeriodFields {
+interface AssignmentSummary extends PeriodFields {
   readonly empty: boolean;
   readonly mode?: 'class';
   readonly assigned: number;
@@ -80,7 +80,7 @@ function handInTimes(
   return byAssignment;
 }
 
-export interface GradeRow {
+interface GradeRow {
   readonly assignmentId: string;
   readonly studentUid: string;
   readonly score: number | null;
@@ -89,7 +89,7 @@ export interface GradeRow {
   readonly publishedAtMs: number | null;
 }
 
-export interface GradeSummary extends PeriodFields {
+interface GradeSummary extends PeriodFields {
   readonly empty: boolean;
   readonly count: number;
   readonly rows: readonly GradeRow[];
@@ -116,7 +116,7 @@ export function summarizeGrades(
   return { empty: rows.length === 0, count: rows.length, rows, label, ...periodFields('grades', options) };
 }
 
-export interface CertificateSummary<Row> extends PeriodFields {
+interface CertificateSummary<Row> extends PeriodFields {
   readonly empty: boolean;
   readonly count: number;
   readonly rows: readonly Row[];

@@ -35,7 +35,7 @@ export function classMissingLogKeys(
   return [...recordedKeys(attendance, classId)].filter((key) => !logged.has(key));
 }
 
-export interface ClassLiveProgress {
+interface ClassLiveProgress {
   readonly kind: 'error' | 'loading' | 'ready' | 'empty';
   readonly recorded: number;
   readonly logged: number;
@@ -76,7 +76,7 @@ export function classLiveProgress(
   };
 }
 
-export interface RosterHeadline {
+interface RosterHeadline {
   readonly ready: boolean;
   readonly count: number | null;
   readonly text: string;
@@ -93,7 +93,7 @@ export function rosterHeadline(
   return { ready: true, count, text: `${count} học viên` };
 }
 
-export interface AdminOpsSummary {
+interface AdminOpsSummary {
   readonly classCount: number;
   readonly studentCount: number;
   readonly sessionLogCount: number;

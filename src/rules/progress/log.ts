@@ -37,7 +37,7 @@ export function sessionLogFilters(classId: string): { classId: string } {
   return { classId };
 }
 
-export interface SessionRecorded {
+interface SessionRecorded {
   readonly hasLog: boolean;
   readonly hasAtt: boolean;
   readonly recorded: boolean;

@@ -17,7 +17,7 @@ export type SessionStates = Readonly<
  * `count`: counted. `off`: its session was cancelled or made up. `pending`: cancelled, the make-up has no record
  * yet. `mkCancelled`: taken at a make-up that was cancelled or replaced. `unknown`: nobody knows the session's state.
  */
-export type RowClass = 'count' | 'off' | 'pending' | 'mkCancelled' | 'unknown';
+type RowClass = 'count' | 'off' | 'pending' | 'mkCancelled' | 'unknown';
 
 /** Which rows count when a session was cancelled and made up: at most one for a learner and a content number. */
 export function classifyAttendance(

@@ -9,7 +9,7 @@ export const PERIOD_FIELDS = {
   certificates: { field: 'issuedAtMs', label: 'ngày cấp chứng nhận' },
 } as const;
 
-export type PeriodKind = keyof typeof PERIOD_FIELDS;
+type PeriodKind = keyof typeof PERIOD_FIELDS;
 
 /** Both bounds belong to the period; one that is missing leaves that side open. */
 export interface PeriodOptions {

@@ -29,7 +29,7 @@ export function attIdFor(classId: unknown, no: unknown, uid: unknown, session?: 
   return `${logIdFor(classId, no, session)}_${text(uid)}`;
 }
 
-export interface ContentNo {
+interface ContentNo {
   readonly no: number | null;
   readonly ambiguous: boolean;
   readonly known: boolean;

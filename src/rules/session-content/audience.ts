@@ -8,7 +8,7 @@ export function isStaffInstruction(line: unknown): boolean {
   return staffWords.test(text(line));
 }
 
-export interface AudienceCopy {
+interface AudienceCopy {
   readonly full: string;
   readonly learner: string;
   readonly staff: string;

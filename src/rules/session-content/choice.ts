@@ -39,7 +39,7 @@ export interface LegacyContent {
 
 type InnerSource = 'custom' | 'standard' | 'legacy' | 'none';
 
-export interface ResolvedContent extends SessionContent {
+interface ResolvedContent extends SessionContent {
   readonly source: 'custom' | 'standard' | 'catalog';
   readonly innerSource: { readonly esl: InnerSource; readonly qa: InnerSource };
 }
@@ -64,7 +64,7 @@ export function legacyFor(
   return text(classId) !== '' && text(legacy.classId) === text(classId);
 }
 
-export interface ContentLayers {
+interface ContentLayers {
   readonly plan?: ClassPlan | null;
   readonly std?: Standard | null;
   readonly catalog?: CatalogContent | null;
@@ -97,7 +97,7 @@ export function resolve(layers: ContentLayers | null | undefined): ResolvedConte
   };
 }
 
-export interface SourcePlace {
+interface SourcePlace {
   readonly classId?: ClassRecord['code'];
   readonly programId?: ProgramId;
   readonly sessionNo?: number | string | null;

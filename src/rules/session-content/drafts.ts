@@ -10,7 +10,7 @@ import {
   standardContent,
 } from './choice';
 
-export interface StandardDraft extends SessionContent {
+interface StandardDraft extends SessionContent {
   /** Material ids. */
   readonly staffLinks: readonly string[];
 }

@@ -4,7 +4,7 @@ import { text } from '../../common/text';
 import type { ClassRecord, Material, ProgramId } from '../../records';
 import { type LegacyContent, legacyFor } from './choice';
 
-export interface StaffLink {
+interface StaffLink {
   readonly src: 'class' | 'standard' | 'legacy';
   readonly materialId?: unknown;
   /** The library source; old records know some materials only by it. */
@@ -35,7 +35,7 @@ export function mergeLinks(
   return [...merged.values()];
 }
 
-export type RejectReason = '' | 'missing' | 'class-bound' | 'other-program' | 'not-internal' | 'archived';
+type RejectReason = '' | 'missing' | 'class-bound' | 'other-program' | 'not-internal' | 'archived';
 
 /** Why the material can't serve a whole programme's teachers, or empty text. */
 export function stdRejectReason(

@@ -7,8 +7,8 @@ import { vnNow } from './clock';
 import { type StaffSession, type StaffSessions, sessionState } from './sessions';
 import { classTerms, type Terms, termLiveOrFuture, termOf } from './terms';
 
-export type StaffUsers = Rows<StaffUser>;
-export type StaffClasses = Rows<StaffClass>;
+type StaffUsers = Rows<StaffUser>;
+type StaffClasses = Rows<StaffClass>;
 
 /** A change to one stored record. The plan's writes are applied all or none. */
 export interface StaffWrite {

@@ -45,7 +45,7 @@ export interface HandoverOptions extends StopOptions {
   readonly receiverSessions?: StaffSessions;
 }
 
-export interface HandoverPlan {
+interface HandoverPlan {
   readonly ok: true;
   readonly idempotent?: undefined;
   readonly opId: string;

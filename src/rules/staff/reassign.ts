@@ -56,7 +56,7 @@ export interface ReassignOptions {
   readonly receiverSessions?: StaffSessions;
 }
 
-export interface ReassignPlan {
+interface ReassignPlan {
   readonly ok: true;
   readonly mode: ReassignMode;
   readonly classId: string;

@@ -17,13 +17,13 @@ export interface RecordReference {
 export type RecordReferences = Rows<RecordReference>;
 
 /** The record at exactly this version belongs to this session, or to none when the id is empty. */
-export interface Confirmation {
+interface Confirmation {
   readonly v: number;
   readonly sessionId: string;
   readonly sessionNo: number;
 }
 
-export interface RecordCheck {
+interface RecordCheck {
   readonly unmappedCount: number;
   readonly unmappedNos: readonly number[];
   readonly unmappedDocs: readonly UnmappedRecord[];
@@ -91,7 +91,7 @@ export function ambiguityFail(check: RecordCheck, details: RefusalDetails): Refu
   );
 }
 
-export interface ReviewItem {
+interface ReviewItem {
   readonly path?: unknown;
   readonly v?: unknown;
   readonly sessionId?: unknown;

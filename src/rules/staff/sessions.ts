@@ -8,7 +8,7 @@ import type { Now } from './clock';
 export type StaffSession = Loose<Session>;
 export type StaffSessions = Rows<StaffSession>;
 
-export type SessionState = 'cancelled' | 'ended' | 'inProgress' | 'movable';
+type SessionState = 'cancelled' | 'ended' | 'inProgress' | 'movable';
 
 const LINKED_REASON = 'Buổi đã có điểm danh / nhật ký nối buổi — giữ giáo viên đã ghi';
 

@@ -9,7 +9,7 @@ import type { LineEdit, TranscriptGuide } from '../tables';
 import { whileWanted } from './transcript-file';
 
 /** What is needed of an open PDF. Pages count from 1. */
-export interface ReadablePdf {
+interface ReadablePdf {
   readonly numPages: number;
   getPage(page: number): Promise<{ getTextContent(): Promise<{ readonly items: readonly unknown[] }> }>;
 }

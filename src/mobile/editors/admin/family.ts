@@ -33,7 +33,7 @@ export interface NamedLink {
 }
 
 /** The providers call a revoked link `ended`. */
-export function linkStatus({ status }: Row<FamilyLink>): string {
+function linkStatus({ status }: Row<FamilyLink>): string {
   return status === 'ended' ? 'revoked' : text(status);
 }
 

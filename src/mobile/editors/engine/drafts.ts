@@ -7,7 +7,7 @@ const listControls = `.library-filters :is(${controls}), button[data-ux-page]`;
 
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement | HTMLButtonElement;
 
-export interface Drafts {
+interface Drafts {
   /** At every edit. The first one makes the form the draft and locks the others. */
   edited(form: HTMLFormElement): void;
   /** At the start of a save, so that no repaint takes the form, or its error, away. */

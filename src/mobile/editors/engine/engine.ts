@@ -8,7 +8,7 @@ import { afterReset, listenToFilePickers } from './file-labels';
 import { clearError, showError, showSaving } from './form-state';
 
 /** Null when nobody knows the form's kind. */
-export type SaveForm = (form: HTMLFormElement, context: unknown, data: FormData) => Promise<Saved | null>;
+type SaveForm = (form: HTMLFormElement, context: unknown, data: FormData) => Promise<Saved | null>;
 
 const personSearch = '[data-enrollment-search]';
 

@@ -68,7 +68,7 @@ export function resultCount(words: string): Html {
   return html`<span class="badge" data-filter-count>${words}</span>`;
 }
 
-export interface FilterList {
+interface FilterList {
   readonly head?: Part;
   readonly search: readonly [name: string, placeholder: string];
   readonly filters?: Part;

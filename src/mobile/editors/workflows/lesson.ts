@@ -9,9 +9,9 @@ import { fact } from '../../ui/parts';
 import { refuse, type Saving, type Visit } from '../editor';
 
 /** What both forms carry as their context. `no` is the lesson taught: a make-up keeps that of the session it replaces. */
-export type LessonKey = Readonly<{ classId: string; no: number; sessionId: string }>;
+type LessonKey = Readonly<{ classId: string; no: number; sessionId: string }>;
 
-export interface Lesson {
+interface Lesson {
   readonly key: LessonKey;
   readonly records: RecordContext;
   readonly head: Html;

@@ -6,7 +6,7 @@ import type { Deck } from './deck';
 import { type Chapter, type Clip, type Compiled, chapterAt, encodeShortAudio, longestTurn } from './wav';
 
 /** What the player around says at each moment. */
-export interface Script {
+interface Script {
   /** Shows the clip as the current one. */
   show(index: number): void;
   /** The status while the clip sounds, and in the pause after it. */

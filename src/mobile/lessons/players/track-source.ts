@@ -20,7 +20,7 @@ const sound: Demand = {
 
 const largestAhead = 8 * 1024 * 1024;
 
-export interface Playable {
+interface Playable {
   readonly blob: Blob;
   /** Of the file as it was read, before any trim. */
   readonly digest: string;

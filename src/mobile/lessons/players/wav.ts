@@ -22,7 +22,7 @@ export interface Compiled {
   readonly duration: number;
 }
 
-export const longestWord = 5;
+const longestWord = 5;
 export const longestTurn = 30;
 const longestFile = 120;
 const headerBytes = 44;

@@ -13,7 +13,7 @@ import { openPlaylist } from './playlist';
 import { digestOf, type PlayOptions, setKeyOf, type Track, titleOf } from './track';
 import { type Clip, type Compiled, canDecode, compileShortAudio, decode } from './wav';
 
-export interface WordOptions extends PlayOptions {
+interface WordOptions extends PlayOptions {
   readonly startIndex?: number;
   /** Opens another player, for "Nghe từng đoạn". */
   readonly fallback?: () => unknown;
@@ -41,7 +41,7 @@ export async function openContinuous(
   return true;
 }
 
-export function isShortSeries(words: readonly Track[]): boolean {
+function isShortSeries(words: readonly Track[]): boolean {
   if (!Array.isArray(words) || words.length < 2 || words.length > 32) return false;
   const sizes = words.map(({ fileSize }) => (typeof fileSize === 'number' ? fileSize : 0));
   const total = sizes.reduce((sum, size) => sum + size);

@@ -4,7 +4,7 @@ import type { PracticeSource, StudyGuide } from '../../courses/tables';
 import { areValidSteps, lastPageOf, pagesOf, stepAt } from '../parts/study-steps';
 import type { Opened } from '../viewer/file';
 
-export interface DocumentFacts {
+interface DocumentFacts {
   /** Empty where the web view cannot compute one. */
   readonly sha: string;
   readonly size: number;

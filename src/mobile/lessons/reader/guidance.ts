@@ -11,7 +11,7 @@ export interface Place {
   readonly pages: number;
 }
 
-export interface Arrow {
+interface Arrow {
   readonly target: number | undefined;
   readonly label: string;
 }
@@ -35,7 +35,7 @@ function otherStep({ steps, followSteps, page }: Place, target: number | undefin
   return step === stepAt(steps, page) ? undefined : step;
 }
 
-export interface Hints {
+interface Hints {
   readonly position: string;
   readonly paper: string;
   readonly next: string;

@@ -5,7 +5,7 @@ import type { Panel, Region, StudyGuide } from '../../courses/tables';
 import { html } from '../../ui/html';
 import { fill } from '../parts/elements';
 
-export interface Drawing {
+interface Drawing {
   readonly page: PdfPage;
   readonly title: string;
   /** In CSS pixels. */

@@ -7,7 +7,7 @@ interface Address {
 }
 
 /** Opens a guided document at one of its activities, if it is the reviewed file. */
-export interface StudyTarget {
+interface StudyTarget {
   readonly page: number;
   readonly expectedSHA: string;
   readonly sourceId: string;

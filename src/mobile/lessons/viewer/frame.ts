@@ -6,7 +6,7 @@ import { fill, partsOf } from '../parts/elements';
 import { OwnedUrls, unload } from '../parts/sound';
 import { ownerIdentity } from './memory';
 
-export interface Look {
+interface Look {
   /** The dialog's accessible name. */
   readonly label: string;
   readonly heading: Html | string;

@@ -29,7 +29,7 @@ export const schedule: Screen = {
   },
 };
 
-export interface AgendaLayout {
+interface AgendaLayout {
   frameFilters(fields: Html): Html;
   /** Without it a row starts empty, and is filled when the pager first shows it. */
   readonly card?: typeof sessionCard;

@@ -23,7 +23,7 @@ export interface Written {
   readonly saved: ClassPayload | null;
 }
 
-export interface Press extends Written {
+interface Press extends Written {
   readonly payload: ClassPayload;
   readonly capacity: string;
   /** The form was opened for a class that stood already. */

@@ -1,9 +1,9 @@
 /** The learning path: four programme groups and their nineteen levels, in the order in which learners climb them. */
 import type { Stage } from '../stage';
 
-export type GroupKey = 'kinder' | 'adventure' | 'discovery' | 'ielts';
+type GroupKey = 'kinder' | 'adventure' | 'discovery' | 'ielts';
 
-export interface ProgramGroup {
+interface ProgramGroup {
   readonly key: GroupKey;
   readonly name: string;
   readonly ages: string;

@@ -1,6 +1,6 @@
 /** The lessons of two levels, for a preview without an account and for a class whose catalogue is still empty. */
 
-export interface BuiltInLesson {
+interface BuiltInLesson {
   /** "Extra" on a supplementary lesson. */
   readonly no: string;
   readonly unit: string;

@@ -11,7 +11,7 @@ import { builtInLessons } from '../course/course';
 import { nextPlace } from '../course/lessons';
 import { sampleProgress } from '../sample';
 
-export interface NextLesson {
+interface NextLesson {
   readonly headline: string;
   readonly when: string;
   readonly note: string;

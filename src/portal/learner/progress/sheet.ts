@@ -21,7 +21,7 @@ interface Cell {
   readonly label: string;
 }
 
-export interface Sheet {
+interface Sheet {
   readonly ring: string;
   /** How much of the ring is filled, from 0 to 1. */
   readonly share: number;

@@ -12,7 +12,7 @@ type Revoke = ((href: string) => void) | null;
 /** Makes an object URL of the bytes and keeps it for the next drop of open files. */
 type Remember<Bytes> = (bytes: Bytes, contentType: string) => string;
 
-export type SealedFile =
+type SealedFile =
   | { readonly stale: true; readonly revoked?: string }
   | { readonly stale: false; readonly error: string }
   | {

@@ -49,7 +49,7 @@ function actorNow(): Asker & { readonly status: string } {
 }
 
 /** What the page shows now. */
-export interface View {
+interface View {
   readonly child: string;
   readonly learnerClass: string;
   readonly teacherClass: string;

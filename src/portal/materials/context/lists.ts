@@ -11,7 +11,7 @@ export interface ListScope {
   readonly child?: string;
 }
 
-export interface ListTicket extends ContextTicket {
+interface ListTicket extends ContextTicket {
   readonly gen: number;
   readonly kind: 'class' | 'ph' | 'admin';
   readonly classId: string;
@@ -122,12 +122,12 @@ export function notePhClassError(error: unknown): 'denied' | 'failed' {
 }
 
 /** What came of the materials of one of the child's classes. */
-export interface ClassPack<Row> {
+interface ClassPack<Row> {
   readonly rows?: Rows<Row>;
   readonly errorKind?: 'denied' | 'failed';
 }
 
-export type FoldedMaterials<Row> =
+type FoldedMaterials<Row> =
   | { readonly ok: true; readonly rows: Row[]; readonly notice: string; readonly partial: boolean }
   | { readonly ok: false; readonly error: { readonly code: string; readonly message: string } };
 

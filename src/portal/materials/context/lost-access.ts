@@ -4,7 +4,7 @@ import { text } from '../../../common/text';
 import { type Host, markLost } from './host';
 import { openSlots } from './slots';
 
-export interface ScrubbedOpens {
+interface ScrubbedOpens {
   /** For the page to merge into its own state change. */
   readonly patch: Readonly<Record<string, string>>;
   /** Object URLs for the page to revoke. */

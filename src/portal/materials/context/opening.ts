@@ -8,7 +8,7 @@ import { type ContextTicket, contextNow, type Host, isLost, lossesOf, sameContex
 import type { Applied } from './lists';
 import { slotOf } from './slots';
 
-export interface OpenTicket extends ContextTicket {
+interface OpenTicket extends ContextTicket {
   readonly dest: string;
   readonly gen: number;
   readonly matId: string;
@@ -150,7 +150,7 @@ export function applyOpenError(host: Host, ticket: MaybeTicket, error: unknown):
   return { applied: true };
 }
 
-export interface RowOpenChrome {
+interface RowOpenChrome {
   readonly label: string;
   readonly status: string;
   readonly href: string;

@@ -3,7 +3,7 @@ import { generation, nextGeneration } from '../../../common/generation';
 import { type ContextTicket, contextNow, type Host, sameContext } from './host';
 import type { Applied } from './lists';
 
-export interface StaffTicket extends ContextTicket {
+interface StaffTicket extends ContextTicket {
   readonly gen: number;
   readonly sessionKey: string;
 }

@@ -1,5 +1,5 @@
 /** The three places of the page that show an opened material, each with its own fields in the page's state. */
-export interface OpenSlot {
+interface OpenSlot {
   readonly href: string;
   readonly title: string;
   readonly classId: string;

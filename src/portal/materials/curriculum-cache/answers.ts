@@ -5,7 +5,7 @@ import type { CourseProgram } from '../../../curriculum-tables';
 import { withAnswer } from './aux-tables';
 import { isAuxPart, isCurrent, now, type Page, placeOf, programKey, storeOf, type Ticket } from './store';
 
-export interface Applied {
+interface Applied {
   readonly applied: boolean;
   /** Asked for by an earlier user. */
   readonly stale?: true;

@@ -40,7 +40,7 @@ export interface Slot {
   readonly lessonKey?: string;
 }
 
-export type Slots = Record<string, Slot>;
+type Slots = Record<string, Slot>;
 
 interface Store {
   epoch: number;

@@ -4,7 +4,7 @@ import type { ProgramId, Session } from '../../../records';
 import type * as ScheduleRules from '../../../rules/schedule';
 import type { Portal } from '../../portal';
 
-export type Sessions = readonly Row<Session>[];
+type Sessions = readonly Row<Session>[];
 
 /** What the table, the figures and today's panels are all drawn from, so that a filter narrows them alike. */
 export interface WeekView {

@@ -2,7 +2,7 @@
 import type { User } from '../../../records';
 import type { Portal } from '../../portal';
 
-export interface Range {
+interface Range {
   readonly fromMs: number | null;
   readonly toMs: number | null;
   /** Why the two dates can't be used; empty when they can. */

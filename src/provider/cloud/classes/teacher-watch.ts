@@ -6,7 +6,7 @@ const MAX_DOC_SUBS = 30;
 /** The next poll comes this long after a term begins or ends, when the server has surely passed that moment. */
 const marginMs = 1500;
 
-export interface TeacherWatch {
+interface TeacherWatch {
   ask(): Promise<TeacherClasses>;
   /** Calls back with the class as it stands, and at every change of it. */
   listen(classId: string, onAnswer: () => void, onError: () => void): Unsubscribe;

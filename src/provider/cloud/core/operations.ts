@@ -4,7 +4,7 @@ import type { DataOperations, WorkFilters } from '../../contract';
 import type { Query } from '../platform/query';
 
 /** The write that was last sent without an id of its own, until it succeeds. */
-export type PendingOp = Readonly<{ fp: string; opId: string }>;
+type PendingOp = Readonly<{ fp: string; opId: string }>;
 
 export type WorkCollection = 'submissions' | 'submissionStats';
 

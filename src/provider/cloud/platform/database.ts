@@ -5,7 +5,7 @@ import type { SubmissionStats } from '../../../rules/centre/aggregates';
 import type { AggregateState, Row } from '../../contract';
 import { Collection, type Connection, type Doc, type Fields, rowOf, segment } from './query';
 
-export interface Writer {
+interface Writer {
   set<T>(doc: Doc<T>, record: NoInfer<Fields<T>>): void;
   /** Keeps the stored fields that it doesn't name. */
   merge<T>(doc: Doc<T>, fields: NoInfer<Fields<T>>): void;
@@ -13,7 +13,7 @@ export interface Writer {
   update<T>(doc: Doc<T>, fields: NoInfer<Fields<T>>): void;
 }
 
-export interface Transaction extends Writer {
+interface Transaction extends Writer {
   read<T>(doc: Doc<T>): Promise<Row<T> | null>;
 }
 

@@ -5,7 +5,7 @@ import { roleLabels } from '../../roles';
 import { anonymous, type Core } from '../core/core';
 import { refusal } from '../core/failure';
 
-export interface DemoAccount extends SeedAccount {
+interface DemoAccount extends SeedAccount {
   readonly password: string;
 }
 

@@ -4,7 +4,7 @@ import type { Core } from '../core/core';
 import { demoAccounts } from './accounts';
 
 /** What the page says of its unsaved work; it lacks the object until it has started. */
-export interface Navigation {
+interface Navigation {
   isBusy(): boolean;
   hasUnsavedChanges(): boolean;
   /** The page's own step before input is dropped; false refuses. */

@@ -2,7 +2,7 @@ import type { Environment } from '../core/environment';
 
 const STORE = 'files';
 
-export interface DeviceFiles {
+interface DeviceFiles {
   readonly files: Environment['files'];
   /** Deletes the database with all its files. */
   clear(): Promise<void>;

@@ -11,7 +11,7 @@ interface NativeStore {
 type WebStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear' | 'key' | 'length'>;
 
 /** Where the page's storage comes from: its shared methods, and the object itself, which a browser may refuse. */
-export interface StoragePlace {
+interface StoragePlace {
   readonly methods: WebStorage;
   local(): WebStorage | null;
 }

@@ -5,7 +5,7 @@ import { dayStartMs } from './time';
 const LONGEST_DAYS = 370;
 const MOST_MONTHS = 24;
 
-export type Period =
+type Period =
   | { readonly ok: true; readonly fromMs: number; readonly toMsExcl: number }
   | { readonly ok: false; readonly reason: string };
 

@@ -11,7 +11,7 @@ interface Action {
   readonly label: string;
 }
 
-export interface DecoratedItem<Row> {
+interface DecoratedItem<Row> {
   readonly programId: string;
   readonly sourceId: string;
   readonly reason: string;

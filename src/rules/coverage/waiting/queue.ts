@@ -16,7 +16,7 @@ export interface WaitItem {
 }
 
 /** The programmes that a user may see; null admits every programme. */
-export type AllowedPrograms = readonly ProgramId[] | null | undefined;
+type AllowedPrograms = readonly ProgramId[] | null | undefined;
 
 export function allowedProgramIds(
   role: unknown,
@@ -28,7 +28,7 @@ export function allowedProgramIds(
   return [...new Set(ids)].filter(Boolean);
 }
 
-export interface WaitFilter {
+interface WaitFilter {
   readonly programId?: ProgramId | null;
   readonly reason?: string | null;
   readonly allowedProgramIds?: AllowedPrograms;
@@ -82,7 +82,7 @@ export function sumProgramCounts(allowed?: AllowedPrograms): {
   return { byProgram, sum: items.length };
 }
 
-export interface WaitPage<Item> {
+interface WaitPage<Item> {
   readonly rows: readonly Item[];
   readonly shown: number;
   readonly total: number;

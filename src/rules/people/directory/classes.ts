@@ -18,7 +18,7 @@ export interface ClassFacts {
   readonly status: string;
 }
 
-export interface ClassListRow {
+interface ClassListRow {
   readonly code: ClassRecord['code'];
   readonly id: ClassRecord['code'];
   readonly programId: string;

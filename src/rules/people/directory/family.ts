@@ -6,7 +6,7 @@ import { type Account, accountsByUid, type PersonRow, personRow, sortedByName } 
 type AnyLink = Loose<FamilyLink>;
 type Uid = User['uid'] | null | undefined;
 
-export interface ChildRow {
+interface ChildRow {
   readonly uid: User['uid'];
   readonly name: string;
   readonly code: string;
@@ -14,7 +14,7 @@ export interface ChildRow {
   readonly known: boolean;
 }
 
-export interface ParentOfRow {
+interface ParentOfRow {
   readonly uid: User['uid'];
   readonly name: string;
   readonly email: string;
@@ -27,7 +27,7 @@ export interface ParentChildren {
   readonly pendingCount: number;
 }
 
-export type ParentRow = PersonRow & ParentChildren;
+type ParentRow = PersonRow & ParentChildren;
 
 const joinsAccounts = (link: AnyLink) => Boolean(text(link.parentUid) && text(link.studentUid));
 

@@ -24,7 +24,7 @@ export interface LearnerClasses {
   readonly classLabel: string;
 }
 
-export interface LearnerRow extends PersonRow, LearnerClasses {
+interface LearnerRow extends PersonRow, LearnerClasses {
   readonly code: string;
 }
 

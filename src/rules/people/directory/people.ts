@@ -5,7 +5,7 @@ import type { User } from '../../../records';
 
 export type Account = Loose<User> & { readonly studentCode?: unknown; readonly updatedAt?: unknown };
 
-export type ActiveState = 'active' | 'inactive' | 'unknown';
+type ActiveState = 'active' | 'inactive' | 'unknown';
 
 /** What every row of a person shows. */
 export interface PersonRow {

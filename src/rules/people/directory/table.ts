@@ -32,7 +32,7 @@ export function sortRows<T extends object>(rows: Rows<T>, key?: unknown, dir?: u
     .map(({ row }) => row);
 }
 
-export interface Page<T> {
+interface Page<T> {
   readonly items: readonly T[];
   readonly page: number;
   readonly pages: number;

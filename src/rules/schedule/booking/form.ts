@@ -19,7 +19,7 @@ export type SessionValue = Pick<
   'classId' | 'date' | 'startMin' | 'endMin' | 'slot' | 'room' | 'roomId' | 'staffUid'
 >;
 
-export type CheckedForm =
+type CheckedForm =
   | { readonly ok: false; readonly reason: string; readonly value?: undefined }
   | { readonly ok: true; readonly reason: ''; readonly value: SessionValue };
 

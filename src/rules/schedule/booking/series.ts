@@ -10,14 +10,14 @@ import { normalize, type SessionForm, type SessionValue } from './form';
 export const SERIES_MAX = 60;
 const SCAN_DAYS = 800;
 
-export interface SeriesQuestion {
+interface SeriesQuestion {
   readonly from: string;
   readonly to: string;
   readonly count: number | null;
   readonly weekdays: readonly number[];
 }
 
-export interface SeriesDates {
+interface SeriesDates {
   readonly error: string;
   readonly dates: readonly string[];
   /** The series would have gone on past the limit. */

@@ -3,7 +3,7 @@ import { text } from '../../../common/text';
 import type { Session } from '../../../records';
 import { type Conflict, conflictText, findConflicts } from './conflicts';
 
-export interface SubstituteQuestion<T extends Loose<Session>> extends Loose<Omit<Session, 'staffUid'>> {
+interface SubstituteQuestion<T extends Loose<Session>> extends Loose<Omit<Session, 'staffUid'>> {
   readonly staffUid?: unknown;
   readonly classStaffUids?: readonly Session['staffUid'][] | null;
   /** The session as it would be. Callers may also put its fields directly into this object. */
@@ -13,7 +13,7 @@ export interface SubstituteQuestion<T extends Loose<Session>> extends Loose<Omit
   readonly sessionId?: Session['id'] | null;
 }
 
-export type SubstituteDecision<T extends Loose<Session> = Session> =
+type SubstituteDecision<T extends Loose<Session> = Session> =
   | { ok: false; reason: string; substitute: boolean; conflicts?: Conflict<T>[] }
   | { ok: true; substitute: boolean; kind: 'substitute' | 'class'; audit: string; reason?: undefined };
 

@@ -26,7 +26,7 @@ export interface Move {
   readonly roomId: string | null;
 }
 
-export type CheckedOptions =
+type CheckedOptions =
   | { readonly ok: false; readonly reason: string; readonly value?: undefined }
   | { readonly ok: true; readonly reason: ''; readonly value: Move };
 

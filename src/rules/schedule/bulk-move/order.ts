@@ -16,20 +16,20 @@ function sameRoom(a: Place, b: Place): boolean {
   return trimmed(a.room) !== '' && trimmed(a.room) === trimmed(b.room);
 }
 
-export interface MoveRow {
+interface MoveRow {
   readonly id: Session['id'];
   readonly old: Place;
   readonly target: Target;
 }
 
-export interface RowAnalysis {
+interface RowAnalysis {
   /** Rows whose new places clash with this row's new place. */
   readonly batch: { readonly id: Session['id']; readonly kinds: readonly string[] }[];
   /** Rows whose old places this row needs: it can move only after them. */
   readonly dependsOn: Session['id'][];
 }
 
-export interface Analysis {
+interface Analysis {
   readonly byId: Readonly<Record<Session['id'], RowAnalysis>>;
   /** The rows that can move, each after those it waits for. */
   readonly order: readonly Session['id'][];

@@ -5,12 +5,12 @@ import { text } from '../../../common/text';
 import type { Session } from '../../../records';
 
 /** The drawn part of a day. It is only a frame: no stored time depends on it. */
-export interface DayWindow {
+interface DayWindow {
   readonly startMin: number;
   readonly endMin: number;
 }
 
-export interface ViewWindow extends DayWindow {
+interface ViewWindow extends DayWindow {
   readonly full: boolean;
 }
 
@@ -61,7 +61,7 @@ export function windowOffsetMin(min: unknown, window?: DayWindow | null): number
 }
 
 /** A session drawn on the hour grid, in whole pixels. */
-export interface Block {
+interface Block {
   readonly top: number;
   readonly height: number;
   readonly durationMin: number;
@@ -83,7 +83,7 @@ export function blockGeom(startMin: unknown, endMin: unknown, hourHeight: unknow
   return { top, height, durationMin, short, z: short ? 5 : 3 };
 }
 
-export interface WindowBlock extends Block {
+interface WindowBlock extends Block {
   readonly outside: boolean;
   readonly clipTop: boolean;
   readonly clipBottom: boolean;

@@ -5,13 +5,13 @@ import { dayLabel } from '../dates';
 import { slotLabel } from '../time';
 import { statusLabel } from './status';
 
-export interface Fact {
+interface Fact {
   readonly label: string;
   readonly value: string;
 }
 
 /** The reason stands in the session's private part, which only administrators read. */
-export type SessionDetail = Loose<Session & { cancelReason: string }>;
+type SessionDetail = Loose<Session & { cancelReason: string }>;
 
 export function sessionFactRows(
   role: Role | '',

@@ -8,12 +8,12 @@ import { blockGeom } from './block';
 type Placed = Pick<Session, 'id' | 'date' | 'startMin' | 'endMin'>;
 
 /** Where a session stands in the day's column: `lane` of `lanes`, counted from 0. */
-export interface LanePlacement extends Placed {
+interface LanePlacement extends Placed {
   readonly lane: number;
   readonly lanes: number;
 }
 
-export interface Cluster extends Omit<Placed, 'id'> {
+interface Cluster extends Omit<Placed, 'id'> {
   readonly lanes: number;
   readonly count: number;
   readonly shortCount: number;

@@ -10,7 +10,7 @@ import {
   validDate,
 } from '../dates';
 
-export type ViewMode = 'day' | 'week' | 'month';
+type ViewMode = 'day' | 'week' | 'month';
 
 export interface DateRange {
   readonly from: string;

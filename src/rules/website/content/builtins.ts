@@ -141,7 +141,7 @@ export const builtinsOf = {
     }),
 } satisfies { readonly [Type in ContentType]: (tables: Tables) => readonly Builtin<Type>[] };
 
-export interface BuiltinItem {
+interface BuiltinItem {
   readonly key: string;
   readonly label?: string;
   readonly data: SiteContent['data'];

@@ -25,7 +25,7 @@ export function pipes(value: unknown, count: number): string[][] {
   });
 }
 
-export interface HeadingBlock {
+interface HeadingBlock {
   readonly h: string;
   readonly p: string;
 }
@@ -47,7 +47,7 @@ function oneLine(value: string): string {
   return value.replace(/\s+/g, ' ').trim();
 }
 
-export interface DemoBar {
+interface DemoBar {
   readonly label: string;
   readonly value: number;
 }

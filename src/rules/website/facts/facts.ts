@@ -1,7 +1,7 @@
 import { fields, isRecord } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 
-export interface Fact {
+interface Fact {
   readonly verified: boolean;
   readonly evidence: string;
 }

@@ -34,7 +34,7 @@ export function playerFor(library: Library, lesson: Lesson, set: AudioSet): Play
   return current;
 }
 
-export interface Start {
+interface Start {
   readonly continuous?: boolean;
   /** Loads the track at that second and waits for a press. */
   readonly resumeAt?: number;

@@ -12,7 +12,7 @@ import type { InLesson } from '../listening/listening';
 /** A check that the fetched file has not passed. Its words are told before those of the failure. */
 export class NotReviewed extends Error {}
 
-export interface Opening {
+interface Opening {
   readonly item: LibraryItem;
   readonly button: HTMLButtonElement;
   readonly waiting: string;

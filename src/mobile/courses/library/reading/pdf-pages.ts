@@ -19,7 +19,7 @@ export const pagesBlock = html`<div class="course-toolbar">
     <canvas role="img" aria-label="Nội dung trang PDF"></canvas>
   </div>`;
 
-export interface OpenPdf {
+interface OpenPdf {
   readonly doc: PdfDocument;
   readonly label: DocumentLabel;
   readonly steps: readonly StudyStep[];
