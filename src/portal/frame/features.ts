@@ -23,6 +23,7 @@ import * as familyWatch from './rights/family-watch';
 import * as lostRights from './rights/lost-rights';
 import * as rightsWatch from './rights/rights-watch';
 import * as developerPages from './routing/developer-pages';
+import * as lostFocus from './routing/lost-focus';
 import * as navigation from './routing/navigation';
 import * as origins from './routing/origins';
 import * as pageFocus from './routing/page-focus';
@@ -39,6 +40,7 @@ export const frame = {
   'frame/routing/navigation': navigation,
   'frame/routing/origins': origins,
   'frame/routing/page-focus': pageFocus,
+  'frame/routing/lost-focus': lostFocus,
   'frame/chrome/layout': layout,
   'frame/lifecycle': lifecycle,
   'frame/routing/developer-pages': developerPages,

@@ -170,6 +170,8 @@ test('a learner has a certificate from its publication until it is revoked; a lo
   await page.locator('#oe-cert-reason').fill('Nhầm học viên');
   await page.locator('#oe-cert-rev-do').click();
   await learner.page.getByText(title).waitFor({ state: 'detached' });
+  // The button that opened the dialog has gone, and the focus stays in its row.
+  await row.and(page.locator(':focus-within')).waitFor();
   await button(row, 'Lịch sử').click();
   await shown(dialog, 'Lý do thu hồi (chỉ quản trị thấy): Nhầm học viên');
   await expectSound(page);
