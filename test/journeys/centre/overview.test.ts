@@ -48,7 +48,7 @@ test('every task of the home page leads to where it is settled, and back to list
   await button(work, 'Công bố').press('Enter');
   await shown(work, 'Đã công bố · 8/10');
   await page.keyboard.press('Escape');
-  await button(dialog, 'Đóng và bỏ').press('Enter');
+  await dialog.waitFor({ state: 'detached' });
   await backToWork(page);
   await regrade.waitFor({ state: 'detached' });
 

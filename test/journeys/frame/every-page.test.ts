@@ -66,7 +66,7 @@ async function loaded(page: Page, cloud: Cloud): Promise<void> {
     const asked = cloud.asked.length;
     const text = await page.evaluate(async () => {
       await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn, 50)));
-      return document.querySelector('main')?.innerText;
+      return document.querySelector('main')?.textContent;
     });
     return !!text && !text.includes('Đang tải') && cloud.asked.length === asked;
   };
@@ -83,6 +83,7 @@ async function faultsOf(page: Page, cloud: Cloud): Promise<string[]> {
       await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
       const { scrollWidth, clientWidth } = document.documentElement;
       const labels = [...document.querySelectorAll('[aria-label]')].map(({ ariaLabel }) => ariaLabel);
+      // biome-ignore lint/performance/useDomNodeTextContent: only what is drawn counts, not the page's scripts
       const words = [document.body.innerText, ...labels].join('\n');
       return [
         ...(words.match(/.*(undefined|NaN|\bnull\b|\[object).*/g) ?? []),
