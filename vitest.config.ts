@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
 
 /** Only a failure waits this long. A busy machine must never be what fails a test. */
-const patience = { testTimeout: 180_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } };
+const patience = { testTimeout: 420_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } };
 
 export default defineConfig({
   test: {

@@ -39,7 +39,7 @@ its area in src/mobile/language/english/ (index.ts there explains the holes). A 
 goes into neverShownAlone in tools/checks/phone-texts.test.ts.
 `;
 
-test('every text of the phone has its English', { timeout: 60_000 }, async () => {
+test('every text of the phone has its English', async () => {
   const texts = await phoneTexts(content);
   // A label in markup, an attribute, a template, a refusal of the provider and one of the server.
   expect(texts.map(({ text }) => text)).toEqual(

@@ -85,7 +85,7 @@ beforeAll(() => {
   const unreadable = writeTemplateTypes(home, project, []);
   const { stdout } = spawnSync(process.execPath, ['node_modules/typescript/bin/tsc', '-p', project]);
   complaints = [...unreadable, ...withTemplatePlaces(String(stdout), home, project).split('\n')];
-}, 60_000);
+});
 
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 

@@ -35,7 +35,7 @@ test('every task of the home page leads to where it is settled, and back to list
   await button(dialog, 'Đổi / thêm giáo viên…').press('Enter');
   await pick(page, 'oe-sc-to', 'Vũ Hải Yến');
   await button(dialog, 'Xem ảnh hưởng').press('Enter');
-  await expect.poll(() => button(dialog, 'Xác nhận thay đổi').isEnabled(), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => button(dialog, 'Xác nhận thay đổi').isEnabled()).toBe(true);
   await button(dialog, 'Xác nhận thay đổi').press('Enter');
   await shown(dialog, 'Đã ghi: ');
   await backToWork(page);

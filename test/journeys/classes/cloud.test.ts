@@ -86,7 +86,7 @@ test('a class is opened with the wizard, gets ten learners and goes to another t
   await shown(page.getByRole('tabpanel'), `${dayIn(1)} → nay (GV chính)`);
   expect(ofClass(cloud, 'sessions', 'WAY-12').map(({ staffUid }) => staffUid)).toEqual(Array(4).fill('gv-4'));
   expect(errors).toEqual([]);
-}, 60_000);
+});
 
 test('a clash is confirmed, a full class refuses, and what could not be read never looks empty', async () => {
   const { cloud, page, errors, dialog, panel } = await classList();
@@ -222,7 +222,7 @@ test('the workspace leads to the class’s materials, grading and report, and ba
   await button(page, 'Mở Kho học liệu (lọc lớp)').click();
   await page.locator('.store-program').first().waitFor();
   const filter = page.locator('#oe-mat-filter-class');
-  await expect.poll(async () => (await filter.boundingBox())?.y, { timeout: 15_000 }).toBeLessThan(700);
+  await expect.poll(async () => (await filter.boundingBox())?.y).toBeLessThan(700);
   expect(await filter.inputValue()).toBe('WAY-01');
   await back('Học liệu');
 

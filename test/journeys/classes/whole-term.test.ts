@@ -158,4 +158,4 @@ test('a term’s office work leaves the same records by keyboard as with lost an
   ]);
   expect(records.enrolments).toHaveLength(10);
   expect(await term(mouseOf, 'bad')).toEqual(records);
-}, 120_000);
+});

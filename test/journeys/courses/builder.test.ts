@@ -58,7 +58,7 @@ test('two people save one plan: the second keeps their text, is told, and choose
   await builder.shows('Không kết nối được demo chung.');
   expect(await builder.field('Mục tiêu').inputValue()).toBe('');
   expect([...admin.errors, ...teacher.errors]).toEqual([]);
-}, 90_000);
+});
 
 test('a new course takes a 20 MB source, which comes back whole after a restart', async () => {
   const demo = await newSharedDemo();
@@ -114,7 +114,7 @@ test('a new course takes a 20 MB source, which comes back whole after a restart'
   expect([download.suggestedFilename(), kept]).toEqual(['Đáp án.pdf', sent]);
   await library.shows('Đã nhận đủ tệp.');
   expect(errors).toEqual([]);
-}, 90_000);
+});
 
 test("a plan reaches the learner's lesson, in its order and without what is the teachers' own", async () => {
   const demo = await newSharedDemo();
@@ -174,4 +174,4 @@ test("a plan reaches the learner's lesson, in its order and without what is the 
   await plan.getByRole('button', { name: 'Mở học liệu' }).click();
   await viewerOf(learner.page).says(/^Trang 1 \//);
   expect([...admin.errors, ...learner.errors]).toEqual([]);
-}, 90_000);
+});

@@ -104,7 +104,7 @@ test('a Test is heard inside its workbook, resumed, and handed to a class whose 
   await viewerOf(learner.page).button('Tạm dừng').waitFor();
   await learner.page.waitForFunction(`document.querySelector('dialog audio').currentTime > 0`);
   expect([...errors, ...learner.errors]).toEqual([]);
-}, 90_000);
+});
 
 test('guided pages, words, a phrase, a picture and a transcript; a changed recording never plays', async () => {
   const demo = await newSharedDemo();
@@ -172,4 +172,4 @@ test('guided pages, words, a phrase, a picture and a transcript; a changed recor
   await page.evaluate('OEAuth.signOut()');
   await library.area.waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
-}, 90_000);
+});

@@ -16,7 +16,7 @@ async function expectRest(cloud: Cloud, page: Page): Promise<void> {
     }
     return cloud.asked.length;
   };
-  await expect.poll(callsOfRedrawing, { timeout: 10_000 }).toBe(0);
+  await expect.poll(callsOfRedrawing).toBe(0);
 }
 
 test('a learner gets a mark once it is published, and loses a certificate that is revoked', async () => {
@@ -57,7 +57,7 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   await dialogOf(page).waitFor({ state: 'detached' });
   await shown(page.locator('#oe-lms-certs'), 'Chưa có chứng nhận trên hồ sơ');
   expect(errors).toEqual([]);
-}, 90_000);
+});
 
 test("a parent never sees the other child's rows, however late they come, nor a child whose link has ended", async () => {
   const cloud = await newCloud();
@@ -99,7 +99,7 @@ test("a parent never sees the other child's rows, however late they come, nor a 
   cloud.update('familyLinks/demo-ph_demo-hv-a', { status: 'ended' });
   await shown(page, 'Chưa có học viên để theo dõi');
   expect(errors).toEqual([]);
-}, 90_000);
+});
 
 test('an administrator reads what one learner sees, and the class page comes to rest', async () => {
   const cloud = await newCloud();
@@ -127,4 +127,4 @@ test('an administrator reads what one learner sees, and the class page comes to 
   await shown(page.locator('#oe-lesson-materials'), 'Đáp án kiểm tra chặng 1');
   await expectRest(cloud, page);
   expect(errors).toEqual([]);
-}, 90_000);
+});

@@ -57,7 +57,7 @@ test('on a phone, a learner finds the next lesson, hands in work and opens a mat
   expect(await page.locator('#oe-cert-download').getAttribute('download')).toMatch(/Tran-Ha-Anh\.pdf$/);
   await expectSound(page);
   expect(errors).toEqual([]);
-}, 90_000);
+});
 
 test('a parent chooses the child by keyboard, on their page and above the timetable', async () => {
   const { page, errors } = await visitAs('demo-ph', 360);
@@ -84,7 +84,7 @@ test('a parent chooses the child by keyboard, on their page and above the timeta
   await page.getByRole('listbox', { name: 'Chọn con để xem lịch' }).getByText('Trần Hà Anh').click();
   await button(page, /^Đang xem Trần Hà Anh\. Bấm để đổi trong 2 con/).waitFor();
   expect(errors).toEqual([]);
-}, 90_000);
+});
 
 test('what the office has revoked in the demo is gone when the parent comes', async () => {
   const { page, errors } = await visitAs('demo-admin', 1440);
@@ -106,4 +106,4 @@ test('what the office has revoked in the demo is gone when the parent comes', as
   await page.getByRole('option', { name: 'Trần Hà Anh' }).waitFor();
   expect(await page.locator('main').innerText()).not.toContain('Minh Khôi');
   expect(errors).toEqual([]);
-}, 90_000);
+});

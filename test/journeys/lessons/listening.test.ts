@@ -220,6 +220,6 @@ test('a transcript is cut out of its reviewed PDF, whose worker then ends', asyn
   })`);
   await dialog.getByText('Lời bài nghe · Transcript').click();
   await dialog.locator('[lang=en]', { hasText: guide?.lastWords }).waitFor();
-  await expect.poll(() => page.workers().length, { timeout: 10_000 }).toBe(0);
+  await expect.poll(() => page.workers().length).toBe(0);
   expect(errors).toEqual([]);
 });

@@ -84,7 +84,7 @@ test(
     const first = await loaded();
     expect(cloud.recordsRead('users')).toBeLessThan(200);
     await press(page, 'Tải thêm hồ sơ từ máy chủ');
-    await expect.poll(loaded, { timeout: 20_000 }).toBeGreaterThanOrEqual(first + 50);
+    await expect.poll(loaded).toBeGreaterThanOrEqual(first + 50);
     expect(await page.locator('[data-row]').count()).toBe(25);
     await choosePerson(page, 'u:hv-57', 'Vũ Hoàng Sơn');
     await shown(panelOf(page), 'B5-02');

@@ -93,7 +93,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await page.keyboard.press('Escape');
   await page.locator('.week-open:focus').waitFor();
   expect(errors).toEqual([]);
-}, 60_000);
+});
 
 test('a month is laid out as a series and then moved by a week; retries write nothing twice', async () => {
   const { cloud, page, errors } = await office();
@@ -163,7 +163,7 @@ test('a month is laid out as a series and then moved by a week; retries write no
   const handedOver = { classId: 'A3-90', staffUid: 'gv-3', roomId: 'cg-301', room: 'Phòng 301' };
   expect(cloud.list('sessions')).toContainEqual(expect.objectContaining(handedOver));
   expect(errors).toEqual([]);
-}, 60_000);
+});
 
 test('a session that was moved without an answer is not moved again by the next preview', async () => {
   const { cloud, page } = await office();
