@@ -120,8 +120,6 @@ test('one day at the centre', async () => {
   expect(await follow(reader.page, 'Bài nộp & chấm điểm')).toMatch(/Phạm Ngọc Linh\s+Phiên bản 1/);
   expect(await screen('reports')).toContain(`${code} · ${linh.name} · ${date.slice(0, 7)}`);
   expect(await screen('certificates')).toContain('Bưu thiếp hay nhất');
-  expect(await screen('audit')).toMatch(
-    /Công bố chứng nhận\s+Thay đổi\s+WAY-12.+Tạo buổi bù\s+Thay đổi\s+WAY-12/s,
-  );
+  expect(await screen('audit')).toMatch(/certPublish\s+WAY-12.+sessionMakeup\s+WAY-12/s);
   expect([office, teacher, learner, parent, reader].flatMap(({ errors }) => errors)).toEqual([]);
 });
