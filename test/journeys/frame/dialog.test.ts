@@ -36,6 +36,22 @@ test('a form that follows another dialog is filled, and focus returns to where t
   expect(errors).toEqual([]);
 });
 
+test('what is typed before a slow phone has painted the form is not overwritten by its fill', async () => {
+  const { page } = await newPage();
+  await addDialogForms(page);
+  await page.goto('/lms/');
+  await page.getByRole('button', { name: 'Mở buổi học' }).click();
+  const paint = await page.evaluateHandle(() => {
+    const held: FrameRequestCallback[] = [];
+    globalThis.requestAnimationFrame = (step) => held.push(step);
+    return () => held.map((step) => step(0));
+  });
+  await page.getByRole('button', { name: 'Sửa' }).click();
+  await page.locator('#note').fill('Vừa gõ');
+  await paint.evaluate((run) => run());
+  expect(await page.locator('#note').inputValue()).toBe('Vừa gõ');
+});
+
 test('one typed letter is kept, and Escape asks before it is lost', async () => {
   const { page, errors } = await openForm();
   await page.getByLabel('Phòng').focus();

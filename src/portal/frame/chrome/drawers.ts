@@ -1,5 +1,5 @@
 import type { Portal } from '../../portal';
-import { keepTabInside } from '../dialog/focus';
+import { keepTabInside, onceDrawn } from '../dialog/focus';
 
 export const state = {
   /** The website's menu on narrow screens. */
@@ -41,7 +41,7 @@ export const methods = {
   },
 
   restoreOverlayFocus(id: string): void {
-    requestAnimationFrame(() => document.getElementById(id)?.focus());
+    onceDrawn(() => document.getElementById(id)?.focus());
   },
 
   /** After every render: leads the keyboard into a drawer that has opened. */
@@ -51,8 +51,7 @@ export const methods = {
     this._shownDrawer = id;
     // For styles outside the page. `html:has(.drawer)` would have the whole document searched at every change.
     document.documentElement.toggleAttribute('data-drawer', id !== '');
-    if (id)
-      requestAnimationFrame(() => document.querySelector<HTMLElement>(`#${id} :is(a, button)`)?.focus());
+    if (id) onceDrawn(() => document.querySelector<HTMLElement>(`#${id} :is(a, button)`)?.focus());
   },
 };
 

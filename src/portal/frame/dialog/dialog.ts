@@ -1,5 +1,5 @@
 import type { Modal, Patch, Portal } from '../../portal';
-import { focusFirstField, holdPage, keepTabInside } from './focus';
+import { focusFirstField, holdPage, keepTabInside, onceDrawn } from './focus';
 import { headingOf, kindFlags, openDialog, openKind } from './kinds';
 
 /** `true` after the user has agreed to lose the input, `done` after a save or when a flow moves on by itself. */
@@ -87,7 +87,7 @@ export const methods = {
     const isOpenAlready = kind === this._shownModal;
     this.setState({ modal: kind, ...clean, modalBusyNote: '', menuOpen: false, staffNavOpen: false }, () => {
       this._isOpening = false;
-      if (isOpenAlready) requestAnimationFrame(() => enter(this));
+      if (isOpenAlready) onceDrawn(() => enter(this));
     });
   },
 
@@ -107,7 +107,7 @@ export const methods = {
     } else {
       const { _opener: opener, _openerId: openerId } = this;
       this.setState(this.droppedDialog(), () =>
-        requestAnimationFrame(() => {
+        onceDrawn(() => {
           // A flow may have moved on to its next dialog meanwhile.
           if (!this.state.modal) focus(openerId, opener);
         }),
@@ -170,7 +170,7 @@ export const methods = {
     this._shownModal = modal;
     if (modal) {
       this._unwatchModal ??= watch(this);
-      requestAnimationFrame(() => enter(this));
+      onceDrawn(() => enter(this));
     } else {
       this._unwatchModal?.();
       this._unwatchModal = undefined;
@@ -193,7 +193,7 @@ function enter(page: Portal): void {
 /** By its id where it has one: the element itself may have been drawn anew. */
 function focus(id: string, element: Element | null = null): void {
   const target = (id && document.getElementById(id)) || element;
-  if (target instanceof HTMLElement && target.isConnected) target.focus();
+  if (target?.isConnected && target instanceof HTMLElement) target.focus();
 }
 
 function watch(page: Portal): () => void {

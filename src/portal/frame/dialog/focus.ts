@@ -1,5 +1,11 @@
 const REACHABLE = 'a[href], button, input, select, textarea, [tabindex]';
 
+/**
+ * Called during a render, runs the step when that render and those that it asked for are done. The next frame would be
+ * too late: a slow phone takes keystrokes before it, which a form's fill would overwrite or a moved focus would mislead.
+ */
+export const onceDrawn = (step: () => void): void => queueMicrotask(step);
+
 /** What Tab reaches inside a dialog or a drawer. */
 function stops(box: Element): HTMLElement[] {
   return [...box.querySelectorAll<HTMLElement>(REACHABLE)].filter(

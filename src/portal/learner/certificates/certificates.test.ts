@@ -12,7 +12,6 @@ import type {
 beforeAll(async () => {
   await loadScripts('cert-ops');
   vi.stubGlobal('document', { activeElement: null, body: null, getElementById: () => null });
-  vi.stubGlobal('requestAnimationFrame', () => 0);
 });
 
 const row: CertificateRow = {
