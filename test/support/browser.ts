@@ -53,10 +53,3 @@ export async function newPage({
   });
   return { page, errors };
 }
-
-/** Takes a role of the offline demo in its bar, which loads the page anew. */
-export async function takeRole(page: Page, role: string): Promise<void> {
-  await page.waitForFunction(() => !!globalThis.QuiloDemo);
-  await page.evaluate(() => globalThis.QuiloDemo?.showPicker());
-  await Promise.all([page.waitForEvent('load'), page.getByLabel('Vai trải nghiệm').selectOption(role)]);
-}

@@ -7,7 +7,7 @@
  *   await demo.write('gv', 'saveGrade', grade, true);             // a data operation, from the newest revision
  *   await demo.restart();
  *
- * Refused requests (4xx) are not counted among a page's errors. `open`, `painted` and `tab` of `phone.ts` work as ever.
+ * Refused requests (4xx) are not counted among a page's errors. The phone's steps work as ever.
  */
 import { type Device, newPage, type Visit } from './browser';
 import { type PhoneRole, signIn } from './phone';

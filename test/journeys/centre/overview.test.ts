@@ -1,18 +1,15 @@
 /** The administrator's home, the class report, the change log and certificates, against the local backend. */
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { button, dialogOf, expectSound, pick, shown } from '../../support/classes';
 import { newCloud, open } from '../../support/cloud';
-
-// Long journeys: on a busy machine they need more than the usual half minute.
-vi.setConfig({ testTimeout: 90_000 });
+import { button, expectSound, shown } from '../../support/page';
+import { closeDialog, dialogOf, pick } from '../../support/portal';
 
 const tasks = (page: Page, kind: string) => page.locator(`[data-work=${kind}]`);
 
 async function backToWork(page: Page): Promise<void> {
-  await page.keyboard.press('Escape');
-  await dialogOf(page).waitFor({ state: 'detached' });
+  await closeDialog(page);
   await page.locator('#oe-work-back').press('Enter');
   await page.locator('#oe-admin-work h2:focus').waitFor();
 }

@@ -1,12 +1,10 @@
 /** The store of materials: on the local backend, and as far as it goes without one. */
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
-import { newPage, takeRole } from '../../support/browser';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { expect, test } from 'vitest';
+import { newPage } from '../../support/browser';
 import { newCloud } from '../../support/cloud';
-
-// Long journeys: on a busy machine they need more than the usual half minute.
-vi.setConfig({ testTimeout: 90_000 });
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf, enterAs } from '../../support/portal';
 
 const worksheet = { name: 'phieu-14.txt', mimeType: 'text/plain', buffer: Buffer.from('Fill in the gaps.') };
 const rowOf = (page: Page, title: string) => page.locator('[data-material]', { hasText: title });
@@ -148,14 +146,12 @@ test('a waiting source becomes a draft, gets its file, its sessions and a class,
 
 test('without a server the store still publishes and archives, and a teacher only reads it', async () => {
   const { page, errors } = await newPage();
-  async function enterAs(role: string): Promise<void> {
-    await page.goto('/lms/');
-    await takeRole(page, role);
-    await page.locator('#oe-go-portal').click();
+  async function openStoreAs(role: string): Promise<void> {
+    await enterAs(page, role);
     await page.getByRole('link', { name: 'Kho học liệu', exact: true }).first().click();
   }
   const title = 'Phiếu điền từ';
-  await enterAs('Quản trị');
+  await openStoreAs('Quản trị');
   await enterWorksheet(page, title);
   await page.locator('#oe-mat-save').click();
   await shown(dialogOf(page), 'Đã lưu tài liệu và tệp.');
@@ -169,7 +165,7 @@ test('without a server the store still publishes and archives, and a teacher onl
 
   await button(page, 'Đăng xuất').click();
   await page.locator('#oe-go-login').waitFor();
-  await enterAs('Giáo viên');
+  await openStoreAs('Giáo viên');
   await page.locator('#oe-mat-q').fill('điền từ');
   await shown(page, /^1 \/ \d+ tài liệu khớp bộ lọc$/);
   await shown(rowOf(page, title), /^Nháp$/);

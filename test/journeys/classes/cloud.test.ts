@@ -1,8 +1,9 @@
 /** The office's classes against the backend, with answers that get lost and clicks that come twice. */
 import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { button, chooseClass, dialogOf, expectSound, pick, shown } from '../../support/classes';
 import { type Cloud, newCloud } from '../../support/cloud';
+import { button, expectSound, shown } from '../../support/page';
+import { chooseClass, dialogOf, pick } from '../../support/portal';
 
 const dayIn = (days: number) => vietnamTime(Date.now() + days * DAY_MS).date;
 const ofClass = (cloud: Cloud, collection: string, code: string) =>

@@ -1,8 +1,9 @@
 /** The office's classes on the offline provider. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage, takeRole } from '../../support/browser';
-import { button, chooseClass, dialogOf, expectSound, pick, shown } from '../../support/classes';
+import { newPage } from '../../support/browser';
+import { button, expectSound, shown } from '../../support/page';
+import { chooseClass, dialogOf, pick, takeRole } from '../../support/portal';
 
 async function classList(width: number) {
   const visit = await newPage({ width });

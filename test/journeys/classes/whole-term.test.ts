@@ -2,9 +2,10 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
-import { button, dialogOf, shown } from '../../support/classes';
 import { type Cloud, newCloud } from '../../support/cloud';
 import { type Hand, keyboardOf, mouseOf } from '../../support/hands';
+import { button, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
 
 const CODE = 'WAY-12';
 const monday = addDays(startOfWeek(todayVn()), 7);

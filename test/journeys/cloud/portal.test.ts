@@ -3,8 +3,6 @@ import { expect, test } from 'vitest';
 import { newcomer } from '../../../host/backend/seed';
 import { newCloud, open } from '../../support/cloud';
 
-const patiently = { timeout: 15_000 };
-
 test.each([
   ['demo-admin', 'Phan Thanh Hương'],
   ['demo-gv', 'Lê Thu Giang'],
@@ -59,9 +57,7 @@ test("a visitor sees the administrator's new article with its uploaded picture",
   await visitor.page.getByText('Mời ba mẹ dự giờ').first().waitFor();
   const picture = visitor.page.locator('img[src*="site%2Fnews"]').first();
   await picture.scrollIntoViewIfNeeded();
-  await expect
-    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth), patiently)
-    .toBe(64);
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(64);
   expect([...errors, ...visitor.errors]).toEqual([]);
 });
 

@@ -11,7 +11,6 @@ const { outputFiles } = await build({
   bundle: true,
   write: false,
 });
-const patiently = { timeout: 15_000 };
 
 async function load(page: Page, cloud: Cloud, uid?: string): Promise<Page> {
   await page.goto('/lms/assets/none');
@@ -36,7 +35,7 @@ async function listenToLogs(page: Page): Promise<() => Promise<unknown>> {
     );
   });
   const last = () => page.evaluate(() => bare.heard.at(-1));
-  await expect.poll(last, patiently).toEqual([]);
+  await expect.poll(last).toEqual([]);
   return last;
 }
 
@@ -112,7 +111,7 @@ test("a listener hears another's writes, catches up after a break and ends with 
       }),
     { ...log(91, 'Chào 👋'), byUid: 'demo-admin' },
   );
-  await expect.poll(heard, patiently).toEqual(['Chào 👋']);
+  await expect.poll(heard).toEqual(['Chào 👋']);
   expect(cloud.count('write', 'sessionLogs')).toBe(2);
   expect(cloud.get('sessionLogs/WAY-01_91')?.updatedAt).toBeInstanceOf(Timestamp);
 
@@ -120,11 +119,11 @@ test("a listener hears another's writes, catches up after a break and ends with 
   cloud.set('sessionLogs/WAY-01_91', null);
   cloud.set('sessionLogs/WAY-01_92', log(92, 'Ôn tập'));
   cloud.reconnect();
-  await expect.poll(heard, patiently).toEqual(['Ôn tập']);
+  await expect.poll(heard).toEqual(['Ôn tập']);
 
   cloud.update('users/demo-gv', { active: false });
   cloud.set('sessionLogs/WAY-01_93', log(93, 'Không còn được đọc'));
-  await expect.poll(heard, patiently).toBe('permission-denied');
+  await expect.poll(heard).toBe('permission-denied');
 });
 
 test('a transaction runs again when what it has read changes', async () => {
@@ -202,5 +201,5 @@ test('more tabs than a browser has connections all keep hearing', async () => {
   const newTab = async () => load(await page.context().newPage(), cloud, 'demo-gv');
   const tabs = await Promise.all((await Promise.all(Array.from({ length: 7 }, newTab))).map(listenToLogs));
   cloud.set('sessionLogs/WAY-01_91', log(91, 'Ôn tập'));
-  for (const heard of tabs) await expect.poll(heard, patiently).toEqual(['Ôn tập']);
+  for (const heard of tabs) await expect.poll(heard).toEqual(['Ôn tập']);
 });

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
-import { holdBack, openBuilder, openLibrary } from '../../support/courses';
-import { viewerOf } from '../../support/lessons';
 import { open } from '../../support/phone';
+import { holdBack, openBuilder, openLibrary } from '../../support/phone/courses';
+import { viewerOf } from '../../support/phone/lessons';
 import { newSharedDemo } from '../../support/shared-demo';
 
 test('two people save one plan: the second keeps their text, is told, and chooses', async () => {

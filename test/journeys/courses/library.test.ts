@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
-import { controlsOf, holdBack, openLibrary } from '../../support/courses';
-import { viewerOf } from '../../support/lessons';
 import { open } from '../../support/phone';
+import { controlsOf, holdBack, openLibrary } from '../../support/phone/courses';
+import { viewerOf } from '../../support/phone/lessons';
 import { newSharedDemo } from '../../support/shared-demo';
 
 const audio = `document.querySelector('.course-player audio[src]')`;

@@ -2,14 +2,15 @@
 import { expect, test } from 'vitest';
 import type { Params } from '../../../src/runtime/phone';
 import type { ScreenName } from '../../../src/runtime/phone-screens';
-import { shown } from '../../support/classes';
 import { itIs } from '../../support/clock';
 import { newCloud, open as openPage } from '../../support/cloud';
-import * as day from '../../support/day';
-import { follow, said, signInToWindow } from '../../support/operational';
-import { approveLink, choosePerson, proposeLink } from '../../support/people';
-import { open } from '../../support/phone';
-import { openClass, openLesson } from '../../support/teaching';
+import { shown } from '../../support/page';
+import { follow, open, said } from '../../support/phone';
+import { signInToWindow } from '../../support/phone/operational';
+import { fill, goTo } from '../../support/portal';
+import * as day from '../../support/portal/day';
+import { approveLink, choosePerson, proposeLink } from '../../support/portal/people';
+import { openClass, openLesson } from '../../support/portal/teaching';
 
 const date = day.wednesday;
 const code = 'WAY-12';
@@ -27,7 +28,7 @@ test('one day at the centre', async () => {
   await day.enrol(office.page, linh);
   await day.planLesson(office.page, code, giang, { date, start: '08:00', end: '09:00' });
   await day.planLesson(office.page, code, giang, { date, start: '11:00', end: '12:00' });
-  await day.goTo(office.page, 'Học viên & phụ huynh');
+  await goTo(office.page, 'Học viên & phụ huynh');
   await choosePerson(office.page, `u:${linh.uid}`, linh.name);
   await proposeLink(office.page, `u:${father.uid}`, father.name);
   await approveLink(office.page);
@@ -51,7 +52,7 @@ test('one day at the centre', async () => {
   await day.cancelLesson(office.page, code, '11:00', 'Mất điện');
   await day.planMakeup(office.page, code, 2, { date, start: '14:00', end: '15:00' });
   await itIs(date, '15:05');
-  await day.goTo(teacher.page, 'Cổng giáo viên');
+  await goTo(teacher.page, 'Cổng giáo viên');
   await openClass(teacher.page, code);
   await openLesson(teacher.page, 2);
   await day.turnToMakeup(teacher.page);
@@ -82,8 +83,8 @@ test('one day at the centre', async () => {
 
   // The office's report counts the make-up once, and its log holds each of the office's steps once.
   expect(await day.classReport(office.page, code)).toMatchObject(day.figuresOfTheDay);
-  await day.goTo(office.page, 'Nhật ký thay đổi');
-  await day.fill(office.page, 'aud', { from: date, to: date });
+  await goTo(office.page, 'Nhật ký thay đổi');
+  await fill(office.page, 'aud', { from: date, to: date });
   await office.page.locator('#oe-aud-go').click();
   const logged = () => office.page.locator('#oe-admin-audit li b').allTextContents();
   await expect

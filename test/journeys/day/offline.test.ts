@@ -1,9 +1,10 @@
 /** The same day in the offline demo, where one device is everybody's in turn and a reload lies between them. */
 import { expect, test } from 'vitest';
-import { newPage, takeRole } from '../../support/browser';
+import { newPage } from '../../support/browser';
 import { itIs } from '../../support/clock';
-import * as day from '../../support/day';
-import { openClass, openLesson } from '../../support/teaching';
+import { takeRole } from '../../support/portal';
+import * as day from '../../support/portal/day';
+import { openClass, openLesson } from '../../support/portal/teaching';
 
 const date = day.wednesday;
 const code = 'WAY-12';

@@ -2,9 +2,8 @@
 import { expect, test } from 'vitest';
 import { todayVn } from '../../../src/rules/schedule';
 import { itIs } from '../../support/clock';
-import { follow, said } from '../../support/operational';
-import { become, newPhone, open, signIn, tab } from '../../support/phone';
-import { formsOf } from '../../support/phone-forms';
+import { become, follow, newPhone, open, said, signIn, tab } from '../../support/phone';
+import { formsOf } from '../../support/phone/forms';
 
 const date = todayVn();
 

@@ -1,12 +1,9 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
-import { newPage, takeRole } from '../../support/browser';
-import { addDialogForms } from '../../support/dialog-forms';
-
-/** axe-core reads a long page for seconds, and for many more on a busy machine. */
-const thorough = 180_000;
-const patient = { timeout: 8000 };
+import { newPage } from '../../support/browser';
+import { takeRole } from '../../support/portal';
+import { addDialogForms } from '../../support/portal/dialog-forms';
 
 async function visitor(as: Parameters<typeof newPage>[0] = {}): Promise<Page> {
   const { page } = await newPage(as);
@@ -31,7 +28,7 @@ function focusOf(page: Page) {
     const { tagName, textContent } = document.activeElement ?? document.body;
     return tagName === 'BODY' ? 'nothing' : `${tagName} ${textContent?.trim()}`;
   };
-  return expect.poll(() => page.evaluate(focused), patient);
+  return expect.poll(() => page.evaluate(focused));
 }
 
 test.each([1024, 1440])(
@@ -58,7 +55,7 @@ test.each([1024, 1440])(
     const seen = new Set(await inView());
     while (!seen.has('Thiết lập')) {
       await on.click();
-      await expect.poll(async () => (await inView()).some((entry) => !seen.has(entry)), patient).toBe(true);
+      await expect.poll(async () => (await inView()).some((entry) => !seen.has(entry))).toBe(true);
       for (const entry of await inView()) seen.add(entry);
     }
     expect(seen.size).toBe(13);
@@ -111,11 +108,11 @@ test('the ticker stops in focus; under reduced motion it stands whole', async ()
   const motion = () =>
     ticker.evaluate((bar) => bar.getAnimations({ subtree: true }).map((one) => one.playState));
   await page.mouse.move(100, 300);
-  await expect.poll(motion, patient).toEqual(['running']);
+  await expect.poll(motion).toEqual(['running']);
   await ticker.focus();
   expect(await motion()).toEqual(['paused']);
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  await expect.poll(motion, patient).toEqual([]);
+  await expect.poll(motion).toEqual([]);
   expect(await ticker.evaluate((bar) => bar.scrollWidth - bar.clientWidth)).toBe(0);
 });
 
@@ -158,61 +155,49 @@ const websitePages: readonly (readonly [name: string, onward?: string])[] = [
   ['Cổng học viên (LMS)'],
 ];
 
-test.each([360, 1440])(
-  'at %i px axe-core finds nothing on the website or the sign-in',
-  async (width) => {
-    const page = await visitor({ width });
-    await page.getByRole('contentinfo').waitFor();
-    const faults = await accessibilityFaults(page);
-    const follow = async (link: Locator) => {
-      await link.press('Enter');
-      await page.locator('main h1:focus').waitFor();
-    };
-    for (const [name, onward] of websitePages) {
-      await follow(footerLink(page, name));
-      if (onward) await follow(page.locator(onward).first());
-      faults.push(...(await accessibilityFaults(page, 'main')).map((fault) => `${name}: ${fault}`));
-    }
-    expect(faults).toEqual([]);
-  },
-  thorough,
-);
+test.each([360, 1440])('at %i px axe-core finds nothing on the website or the sign-in', async (width) => {
+  const page = await visitor({ width });
+  await page.getByRole('contentinfo').waitFor();
+  const faults = await accessibilityFaults(page);
+  const follow = async (link: Locator) => {
+    await link.press('Enter');
+    await page.locator('main h1:focus').waitFor();
+  };
+  for (const [name, onward] of websitePages) {
+    await follow(footerLink(page, name));
+    if (onward) await follow(page.locator(onward).first());
+    faults.push(...(await accessibilityFaults(page, 'main')).map((fault) => `${name}: ${fault}`));
+  }
+  expect(faults).toEqual([]);
+});
 
-test.each([360, 1440])(
-  'at %i px axe-core finds nothing in the editor',
-  async (width) => {
-    const page = await administrator(1440);
-    await page.locator('#oe-go-portal').click();
-    await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
-    await page.setViewportSize({ width, height: 900 });
-    await page.locator('[data-site-row]').first().waitFor();
-    expect(await accessibilityFaults(page)).toEqual([]);
-    await page.getByRole('tab', { name: 'Phần đầu trang chủ', exact: true }).click();
-    await page.locator('#oe-site-edit-home-hero').press('Enter');
-    await page.locator('#oe-site-save').waitFor();
-    expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
-  },
-  thorough,
-);
+test.each([360, 1440])('at %i px axe-core finds nothing in the editor', async (width) => {
+  const page = await administrator(1440);
+  await page.locator('#oe-go-portal').click();
+  await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
+  await page.setViewportSize({ width, height: 900 });
+  await page.locator('[data-site-row]').first().waitFor();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.getByRole('tab', { name: 'Phần đầu trang chủ', exact: true }).click();
+  await page.locator('#oe-site-edit-home-hero').press('Enter');
+  await page.locator('#oe-site-save').waitFor();
+  expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
+});
 
-test(
-  'axe-core finds nothing in the menu’s drawer, in a dialog or in its question',
-  async () => {
-    const { page } = await newPage({ width: 360 });
-    await addDialogForms(page);
-    await page.goto('/lms/');
-    await page.getByRole('button', { name: 'Mở menu' }).click();
-    await page.getByRole('dialog').waitFor();
-    expect(await accessibilityFaults(page)).toEqual([]);
-    await page.keyboard.press('Escape');
-    // Or the focus that goes back to the menu's button would take the next key with it.
-    await page.locator('#oe-mkt-nav-btn:focus').waitFor();
-    await page.getByRole('button', { name: 'Mở buổi học' }).press('Enter');
-    await page.getByRole('button', { name: 'Sửa' }).click();
-    await page.getByLabel('Phòng').fill('A1');
-    await page.keyboard.press('Escape');
-    await page.getByRole('alertdialog').waitFor();
-    expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
-  },
-  thorough,
-);
+test('axe-core finds nothing in the menu’s drawer, in a dialog or in its question', async () => {
+  const { page } = await newPage({ width: 360 });
+  await addDialogForms(page);
+  await page.goto('/lms/');
+  await page.getByRole('button', { name: 'Mở menu' }).click();
+  await page.getByRole('dialog').waitFor();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.keyboard.press('Escape');
+  // Or the focus that goes back to the menu's button would take the next key with it.
+  await page.locator('#oe-mkt-nav-btn:focus').waitFor();
+  await page.getByRole('button', { name: 'Mở buổi học' }).press('Enter');
+  await page.getByRole('button', { name: 'Sửa' }).click();
+  await page.getByLabel('Phòng').fill('A1');
+  await page.keyboard.press('Escape');
+  await page.getByRole('alertdialog').waitFor();
+  expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
+});

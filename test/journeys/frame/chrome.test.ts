@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newPage, type Visit } from '../../support/browser';
+import { overflow } from '../../support/page';
 
 /** Signs in with the first demo account of the role and opens its home page. */
 async function signedIn(role: string, size: { width: number; height: number }): Promise<Visit> {
@@ -14,7 +15,6 @@ async function signedIn(role: string, size: { width: number; height: number }): 
   return visit;
 }
 
-const overflow = (page: Page) => page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent?.trim());
 
 test('an administrator reaches the last of thirteen entries and still sees which one is open', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newPage, type Visit } from '../../support/browser';
-import { addDialogForms } from '../../support/dialog-forms';
+import { addDialogForms } from '../../support/portal/dialog-forms';
 
 async function openForm(size?: { width: number; height: number }): Promise<Visit> {
   const visit = await newPage(size);

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { type Cloud, newCloud, open } from '../../support/cloud';
-import { rowOf } from '../../support/people';
+import { button, drawn, expectSound, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
+import { rowOf } from '../../support/portal/people';
 
 /** Draws the page again and again, as a turning phone does, until that asks the backend for nothing. */
 async function expectRest(cloud: Cloud, page: Page): Promise<void> {
@@ -10,9 +11,7 @@ async function expectRest(cloud: Cloud, page: Page): Promise<void> {
     cloud.resetCounts();
     for (const width of [900, 1440, 900, 1440]) {
       await page.setViewportSize({ width, height: 900 });
-      await page.evaluate(
-        () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-      );
+      await drawn(page);
     }
     return cloud.asked.length;
   };

@@ -1,16 +1,15 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newPage } from '../../support/browser';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf, enterAs } from '../../support/portal';
 
 const menu = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Mục trong cổng học viên' }).getByRole('link', { name }).click();
 
 async function visitAs(account: string, width: number) {
   const visit = await newPage();
-  await visit.page.goto('/lms/');
-  await visit.page.locator('#quilo-demo-role').selectOption(account);
-  await visit.page.locator('#oe-go-portal').click();
+  await enterAs(visit.page, account);
   await visit.page.setViewportSize({ width, height: 740 });
   return visit;
 }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { courseFiles } from '../../../demo/courses/catalogue';
 import { courses } from '../../../demo/courses/courses';
 import { accessibilityFaults } from '../../support/axe';
+import { changeAnswer, open, painted } from '../../support/phone';
 import {
   changeOneByte,
   listener,
@@ -10,8 +11,7 @@ import {
   loadedPlayers,
   materialId,
   viewerOf,
-} from '../../support/lessons';
-import { changeAnswer, open, painted } from '../../support/phone';
+} from '../../support/phone/lessons';
 
 const words = { classId: 'PREA-90', sessionNo: 10 };
 const exercises = { classId: 'PREA-90', sessionNo: 12 };

@@ -1,15 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
-import { changeOneByte, listener, materialId, viewerOf } from '../../support/lessons';
-import { changeAnswer, open, painted, signIn } from '../../support/phone';
+import { changeAnswer, open, painted, signIn, tap } from '../../support/phone';
+import { changeOneByte, listener, materialId, viewerOf } from '../../support/phone/lessons';
 
 const cannotShow = 'Không xem được tệp này. Bạn có thể tải tệp để mở.';
-
-async function press(page: Page, name: string): Promise<void> {
-  await page.locator('main').getByRole('button', { name }).first().click();
-  await painted(page);
-}
 
 /** How many colours the first picture of the page has; a blank one has one. */
 function colours(page: Page): Promise<number> {
@@ -30,12 +25,12 @@ test('a learner is led through a lesson, leaves, and goes on where they stopped'
   await search.fill('buoi 4');
   await page.getByText('Buổi 4 chưa có học liệu đã phát hành cho con đang chọn.').waitFor();
   await search.fill('do choi');
-  await press(page, 'Mở');
-  await press(page, '← Buổi 1');
+  await tap(page.locator('main'), 'Mở');
+  await tap(page.locator('main'), '← Buổi 1');
   expect(await accessibilityFaults(page)).toEqual([]);
   expect(fetched.filter((url) => url.includes('/pdf/'))).toEqual([]);
 
-  await press(page, 'Mở hoạt động 1: Tìm đúng hình');
+  await tap(page.locator('main'), 'Mở hoạt động 1: Tìm đúng hình');
   await says('Trang 4 / ');
   expect(await colours(page)).toBeGreaterThan(20);
   expect(await button('Trang trước').isDisabled()).toBe(true);
@@ -60,7 +55,7 @@ test('a learner is led through a lesson, leaves, and goes on where they stopped'
   await painted(page);
   await page.getByRole('region', { name: 'Buổi vừa xem' }).getByRole('button', { name: 'Tiếp tục' }).click();
   await page.getByRole('heading', { name: 'Buổi 1 · KA-90' }).waitFor();
-  await press(page, 'Học tiếp từ lần trước');
+  await tap(page.locator('main'), 'Học tiếp từ lần trước');
   await says('Trang 24 / ');
   await dialog.getByText('Tiếp tục từ lần trước').waitFor();
   await choose('Theo hoạt động');
@@ -69,7 +64,7 @@ test('a learner is led through a lesson, leaves, and goes on where they stopped'
   await dialog.waitFor({ state: 'detached' });
 
   await open(page, 'materials', { classId: 'KA-90', sessionNo: 63 });
-  await press(page, 'Mở phần thực hành');
+  await tap(page.locator('main'), 'Mở phần thực hành');
   await says('Trang 14 / ');
   await dialog.getByText('Hoạt động 1 / 1 · Đọc và viết you/we').waitFor();
   await dialog.getByRole('region', { name: 'Các câu hỏi trong trang 14' }).waitFor();
@@ -86,13 +81,13 @@ test('a document with one byte changed is never shown as the reviewed one', asyn
     [62, 'Mở hoạt động 2'],
   ] as const) {
     await open(page, 'materials', { classId: 'KA-90', sessionNo });
-    await press(page, opener);
+    await tap(page.locator('main'), opener);
     await says(cannotShow);
     expect(await dialog.locator('canvas').count()).toBe(0);
     await choose('Đóng');
   }
   // As a whole it still opens, as any document would.
-  await press(page, 'Vào bài học');
+  await tap(page.locator('main'), 'Vào bài học');
   await says('Trang 1 / ');
   expect(await dialog.getByLabel('Hoạt động', { exact: true }).isVisible()).toBe(false);
 });
@@ -101,7 +96,7 @@ test('a page that cannot be drawn is tried again', async () => {
   const { page } = await listener('hvB');
   const { says, press: choose } = viewerOf(page);
   await open(page, 'materials', { classId: 'KA-90', sessionNo: 1 });
-  await press(page, 'Vào bài học');
+  await tap(page.locator('main'), 'Vào bài học');
   await says('Trang 4 / ');
   // As a phone that is short of memory refuses a canvas.
   await page.evaluate(`{
@@ -125,7 +120,7 @@ test('a file that fails can be tried again, a late one is dropped, and each kind
   const arrives = (how: string) => page.evaluate(`void (window.arrive = ${how})`);
 
   await arrives(`() => { throw new Error('Mất mạng.'); }`);
-  await press(page, 'Mở học liệu');
+  await tap(page.locator('main'), 'Mở học liệu');
   await says('Mất mạng.');
   await arrives(`(file) => ({ ...file, type: 'text/csv; charset=utf-8' })`);
   await choose('Thử lại');
@@ -135,21 +130,21 @@ test('a file that fails can be tried again, a late one is dropped, and each kind
   expect(await page.evaluate('QuiloMobileBack()')).toBe(true);
 
   await arrives('(file) => new Promise((resolve) => { window.late = () => (resolve(file), file.href); })');
-  await press(page, 'Mở học liệu');
+  await tap(page.locator('main'), 'Mở học liệu');
   await page.waitForFunction('window.late');
   await choose('Hủy');
   await page.waitForFunction(`!alive.has(${JSON.stringify(await page.evaluate('late()'))})`);
   expect(await dialog.count()).toBe(0);
 
   await arrives(`(file) => ({ ...file, type: 'video/mp4' })`);
-  await press(page, 'Mở học liệu');
+  await tap(page.locator('main'), 'Mở học liệu');
   await says(cannotShow);
   expect(await dialog.locator('video').count()).toBe(0);
   await choose('Đóng');
 
   await arrives(`(file) => ({ ...file, type: 'application/msword' })`);
   await page.evaluate('void (window.__quiloTransfer = (...given) => { window.handed = given.at(-1); })');
-  await press(page, 'Mở học liệu');
+  await tap(page.locator('main'), 'Mở học liệu');
   await page.waitForFunction(
     `window.handed === 'preview' && !document.querySelector('.material-viewer-dialog')`,
   );
@@ -162,14 +157,14 @@ test('staff find their materials by class and lesson, hear a draft set and edit 
   await open(page, 'materials', { classId: 'PREA-90', sessionNo: 14 });
   expect(await cards.count()).toBe(1);
   expect(await cards.innerText()).toContain('12/12 từ · Bản nháp');
-  await press(page, 'Nghe kiểm tra');
+  await tap(page.locator('main'), 'Nghe kiểm tra');
   await says(/^(Từ \d+ \/ 12|Nhắc lại)/);
   await choose('Đóng');
 
   await page.getByLabel('Buổi nội dung').selectOption('10');
   await page.getByRole('searchbox', { name: 'Tìm học liệu' }).fill('phieu');
   expect(await cards.innerText()).toContain('Đã phát hành · Học viên đã ghi danh');
-  await press(page, 'Sửa & phát hành');
+  await tap(page.locator('main'), 'Sửa & phát hành');
   await cards.getByRole('button', { name: 'Thu gọn' }).waitFor();
   expect(await accessibilityFaults(page)).toEqual([]);
   expect(errors).toEqual([]);
@@ -192,14 +187,14 @@ test('with shared records, planned lessons join the list and a draft set is publ
   expect(await row(4).innerText()).toMatch(/Màu sắc\s+3 hoạt động\s+Mở/);
   await page.getByText('KA-90: 10 / 72 buổi có học liệu').waitFor();
   await row(4).click();
-  await press(page, 'Mở học liệu');
+  await tap(page.locator('main'), 'Mở học liệu');
   await viewerOf(page).says('Trang 2 / ');
 
   await page.evaluate('OEAuth.signOut()');
   await signIn(page, 'admin');
   await open(page, 'materials', { classId: 'PREA-90', sessionNo: 14 });
   await page.locator('article:visible summary').click();
-  await press(page, 'Phát cả bộ cho lớp');
+  await tap(page.locator('main'), 'Phát cả bộ cho lớp');
   await page.getByText('Đã phát cả bộ nghe cho lớp.').waitFor();
   expect([await page.evaluate('published'), errors]).toEqual([['PREA-90', 14, 12], []]);
 });

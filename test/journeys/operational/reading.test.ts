@@ -5,8 +5,8 @@ import { centreSeed } from '../../../host/backend/seed';
 import { READ_CALLABLES, READ_METHODS } from '../../../src/provider/read-only/policy';
 import { accessibilityFaults } from '../../support/axe';
 import { type Cloud, newCloud } from '../../support/cloud';
-import { follow, said, signInToWindow } from '../../support/operational';
-import { open, tab } from '../../support/phone';
+import { follow, open, said, tab } from '../../support/phone';
+import { signInToWindow } from '../../support/phone/operational';
 
 const largeCentre = () => newCloud(centreSeed({ accounts: 120, familyLinks: 60 }));
 const shownRows = (page: Page) => page.locator('main [data-search]:visible');

@@ -1,10 +1,11 @@
 /** The read-only window's road from the waiting card to the sign-in form, and every way off it. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { seedPassword } from '../../../src/provider/cloud/seed-accounts';
 import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
 import { newCloud } from '../../support/cloud';
-import { said, submitSignIn } from '../../support/operational';
+import { said, submitSignIn } from '../../support/phone';
 
 async function reasonOnCard(page: Page): Promise<string> {
   await page.locator('.operational-boot-error').waitFor();
@@ -71,12 +72,12 @@ test('the sign-in screen says why nobody gets in', async () => {
   expect(await page.getByLabel('Email').inputValue()).toBe('nguoi-moi@quilo.example');
   expect(await accessibilityFaults(page)).toEqual([]);
 
-  await submitSignIn(page, 'nguoi-moi@quilo.example');
+  await submitSignIn(page, 'nguoi-moi@quilo.example', seedPassword);
   await page.getByRole('heading', { name: 'Tài khoản chưa có quyền truy cập' }).waitFor();
   await page.getByRole('button', { name: 'Đăng xuất' }).click();
 
   // The packaged settings prove no reference key.
-  await submitSignIn(page, 'hoc-vien-a@quilo.example');
+  await submitSignIn(page, 'hoc-vien-a@quilo.example', seedPassword);
   expect(await said(page)).toContain('Chưa xác nhận khóa tham chiếu học liệu');
   expect(cloud.count('call', 'learnerAssignmentList')).toBe(0);
 });

@@ -13,46 +13,42 @@ const visits = [
 ] as const;
 
 // A new screen is looked at as soon as it has its name; its other states need a step here.
-test.each(visits)(
-  '%s at %i px: axe finds nothing on any screen',
-  { timeout: 120_000 },
-  async (role, width) => {
-    const { page } = await newPhone(earlyMorning);
-    await page.setViewportSize({ width, height: 740 });
-    const faults: string[] = [];
-    const check = async (state: string) => {
-      await painted(page);
-      faults.push(...(await accessibilityFaults(page)).map((fault) => `${state}: ${fault}`));
-    };
-    const press = async (name: string, exact = true) => {
-      await page.getByRole('button', { name, exact }).last().click();
-      await check(name);
-    };
-    expect(await accessibilityFaults(page)).toEqual([]);
-    await signIn(page, role);
+test.each(visits)('%s at %i px: axe finds nothing on any screen', async (role, width) => {
+  const { page } = await newPhone(earlyMorning);
+  await page.setViewportSize({ width, height: 740 });
+  const faults: string[] = [];
+  const check = async (state: string) => {
+    await painted(page);
+    faults.push(...(await accessibilityFaults(page)).map((fault) => `${state}: ${fault}`));
+  };
+  const press = async (name: string, exact = true) => {
+    await page.getByRole('button', { name, exact }).last().click();
+    await check(name);
+  };
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await signIn(page, role);
 
-    for (const screen of screenNames.filter((name) => mayOpen(role, name))) {
-      await open(page, screen);
-      await check(screen);
-      for (const other of (await page.getByRole('tab').all()).slice(1)) {
-        await other.click();
-        await check(`${screen}, ${await other.textContent()}`);
-      }
+  for (const screen of screenNames.filter((name) => mayOpen(role, name))) {
+    await open(page, screen);
+    await check(screen);
+    for (const other of (await page.getByRole('tab').all()).slice(1)) {
+      await other.click();
+      await check(`${screen}, ${await other.textContent()}`);
     }
-    await open(page, 'classes');
-    await press('Mở lớp', false);
-    await press('Mở buổi học');
-    await open(page, 'assignments');
-    await press('Xem ', false);
-    await open(page, 'schedule');
-    for (const view of ['Danh sách', 'Tuần', 'Tháng']) await press(view);
-    await page.getByText('Bộ lọc nâng cao').click();
-    await check('filters');
-    await page.locator('[data-account]').click();
-    await check('account panel');
-    expect(faults).toEqual([]);
-  },
-);
+  }
+  await open(page, 'classes');
+  await press('Mở lớp', false);
+  await press('Mở buổi học');
+  await open(page, 'assignments');
+  await press('Xem ', false);
+  await open(page, 'schedule');
+  for (const view of ['Danh sách', 'Tuần', 'Tháng']) await press(view);
+  await page.getByText('Bộ lọc nâng cao').click();
+  await check('filters');
+  await page.locator('[data-account]').click();
+  await check('account panel');
+  expect(faults).toEqual([]);
+});
 
 test('the focus goes to what is new, and back to the button that led there', async () => {
   const { page, errors } = await newPhone();

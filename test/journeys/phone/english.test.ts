@@ -2,10 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { mayOpen, screenNames } from '../../../src/runtime/phone-screens';
 import { accessibilityFaults } from '../../support/axe';
-import { pageTexts, switchLanguage, vietnameseLabels } from '../../support/english';
-import { viewerOf } from '../../support/lessons';
 import { changeAnswer, earlyMorning, newPhone, open, painted, signIn } from '../../support/phone';
-import { formsOf } from '../../support/phone-forms';
+import { pageTexts, switchLanguage, vietnameseLabels } from '../../support/phone/english';
+import { formsOf } from '../../support/phone/forms';
+import { viewerOf } from '../../support/phone/lessons';
 import { newSharedDemo } from '../../support/shared-demo';
 
 /** All that the device keeps, but for the language and the lesson that was looked at last. */

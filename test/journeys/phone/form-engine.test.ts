@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { newPhone, open, painted, signIn, tab } from '../../support/phone';
-import { formsOf } from '../../support/phone-forms';
+import { formsOf } from '../../support/phone/forms';
 
 test('a draft locks the other form, and is not lost to Back, a tab or a rotation without a question', async () => {
   const { page, errors, title } = await newPhone();

@@ -1,6 +1,5 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { changeAnswer, earlyMorning, newPhone, open, painted, signIn, tab } from '../../support/phone';
+import { changeAnswer, earlyMorning, newPhone, open, painted, signIn, tab, tap } from '../../support/phone';
 
 const screensOf = {
   hv: ['home', 'classes', 'schedule', 'assignments', 'progress'],
@@ -10,14 +9,6 @@ const screensOf = {
 } as const;
 type Role = keyof typeof screensOf;
 const roles: readonly Role[] = ['hv', 'ph', 'gv', 'admin'];
-
-/** Taps as a hand does: what is tapped must be there and uncovered. */
-async function press(page: Page, ...names: readonly string[]): Promise<void> {
-  for (const name of names) {
-    await page.locator('#app').getByRole('button', { name }).first().click();
-    await painted(page);
-  }
-}
 
 const days: readonly [role: Role, what: string, taps: readonly string[], seen: string][] = [
   ['hv', 'today’s lesson', ['Xem chi tiết buổi học'], 'Nội dung buổi 15'],
@@ -34,7 +25,7 @@ const days: readonly [role: Role, what: string, taps: readonly string[], seen: s
 test.each(days)('%s finds %s in two taps', async (role, _, taps, seen) => {
   const { page, errors } = await newPhone(earlyMorning);
   await signIn(page, role);
-  await press(page, ...taps);
+  await tap(page.locator('#app'), ...taps);
   await page.locator('main').getByText(seen).filter({ visible: true }).first().waitFor();
   expect(errors).toEqual([]);
 });

@@ -1,78 +1,72 @@
 import { expect, test } from 'vitest';
 import { become, earlyMorning, newPhone, open, painted, signIn } from '../../support/phone';
-import { formsOf, isUncovered } from '../../support/phone-forms';
+import { formsOf, isUncovered } from '../../support/phone/forms';
 
-const long = { timeout: 120_000 };
+test('a teacher sets work, a learner hands it in with the keyboard open, and sees the mark', async () => {
+  const { page, errors } = await newPhone();
+  const { button, box, choice, number, pick, press, save, refused, looksRight } = formsOf(page);
+  const openWork = async () => {
+    await open(page, 'assignments');
+    await page.getByRole('searchbox').fill('Cuối tuần của em');
+    await page.getByRole('button', { name: /^Xem (bài|yêu cầu|kết quả)/ }).click();
+    await painted(page);
+  };
+  await signIn(page, 'gv');
+  await open(page, 'assignments', { classId: 'WAY-01' });
+  await press('Giao bài mới');
+  await box('Tên bài tập').fill('Cuối tuần của em');
+  await box('Yêu cầu bài tập').fill('Viết 80 từ.');
+  await number('Thang điểm').fill('0');
+  await refused('Lưu bài giao', 'Thang điểm phải lớn hơn 0.');
+  expect(await number('Thang điểm').getAttribute('aria-invalid')).toBe('true');
+  await looksRight();
+  await number('Thang điểm').fill('20');
+  await save('Lưu bài giao', 'Đã lưu bài giao.');
+  await openWork();
+  await press('Sửa / phát hành bài giao');
+  await choice('Phát hành').selectOption('Công bố');
+  await save('Cập nhật phát hành', 'Đã cập nhật phát hành bài tập.');
 
-test(
-  'a teacher sets work, a learner hands it in with the keyboard open, and sees the mark',
-  long,
-  async () => {
-    const { page, errors } = await newPhone();
-    const { button, box, choice, number, pick, press, save, refused, looksRight } = formsOf(page);
-    const openWork = async () => {
-      await open(page, 'assignments');
-      await page.getByRole('searchbox').fill('Cuối tuần của em');
-      await page.getByRole('button', { name: /^Xem (bài|yêu cầu|kết quả)/ }).click();
-      await painted(page);
-    };
-    await signIn(page, 'gv');
-    await open(page, 'assignments', { classId: 'WAY-01' });
-    await press('Giao bài mới');
-    await box('Tên bài tập').fill('Cuối tuần của em');
-    await box('Yêu cầu bài tập').fill('Viết 80 từ.');
-    await number('Thang điểm').fill('0');
-    await refused('Lưu bài giao', 'Thang điểm phải lớn hơn 0.');
-    expect(await number('Thang điểm').getAttribute('aria-invalid')).toBe('true');
-    await looksRight();
-    await number('Thang điểm').fill('20');
-    await save('Lưu bài giao', 'Đã lưu bài giao.');
-    await openWork();
-    await press('Sửa / phát hành bài giao');
-    await choice('Phát hành').selectOption('Công bố');
-    await save('Cập nhật phát hành', 'Đã cập nhật phát hành bài tập.');
+  await become(page, 'hv');
+  await openWork();
+  await press('Nộp bài / lịch sử');
+  await refused('Nộp bài', 'Nhập nội dung hoặc chọn tệp trước khi nộp.');
+  await page.setViewportSize({ width: 360, height: 420 });
+  await page.evaluate('document.documentElement.classList.add("ime-open")');
+  await box('Nội dung bài nộp').fill('I went fishing.');
+  await expect.poll(() => box('Nội dung bài nộp').evaluate(isUncovered)).toBe(true);
+  await save('Nộp bài', 'Đã nộp phiên bản 1.');
+  await pick('big.txt', 15 * 1024 * 1024 + 1);
+  await refused('Nộp phiên bản mới', 'Tệp vượt 15 MB.');
+  await pick('weekend.txt', 15 * 1024 * 1024);
+  await save('Nộp phiên bản mới', 'Đã nộp phiên bản 2.');
+  await page.setViewportSize({ width: 360, height: 740 });
+  await page.evaluate('document.documentElement.classList.remove("ime-open")');
+  await looksRight();
 
-    await become(page, 'hv');
-    await openWork();
-    await press('Nộp bài / lịch sử');
-    await refused('Nộp bài', 'Nhập nội dung hoặc chọn tệp trước khi nộp.');
-    await page.setViewportSize({ width: 360, height: 420 });
-    await page.evaluate('document.documentElement.classList.add("ime-open")');
-    await box('Nội dung bài nộp').fill('I went fishing.');
-    await expect.poll(() => box('Nội dung bài nộp').evaluate(isUncovered)).toBe(true);
-    await save('Nộp bài', 'Đã nộp phiên bản 1.');
-    await pick('big.txt', 15 * 1024 * 1024 + 1);
-    await refused('Nộp phiên bản mới', 'Tệp vượt 15 MB.');
-    await pick('weekend.txt', 15 * 1024 * 1024);
-    await save('Nộp phiên bản mới', 'Đã nộp phiên bản 2.');
-    await page.setViewportSize({ width: 360, height: 740 });
-    await page.evaluate('document.documentElement.classList.remove("ime-open")');
-    await looksRight();
+  await become(page, 'gv');
+  await openWork();
+  await press('Bài nộp & chấm điểm');
+  await press('Chấm Trần Hà Anh');
+  await page.evaluate('window.__quiloTransfer = (_, name) => { window.opened = name; }; 0');
+  await button('Mở tệp weekend.txt phiên bản 2').click();
+  await page.waitForFunction('window.opened === "weekend.txt"');
+  await number('Điểm').fill('17.5');
+  await box('Nhận xét').fill('Kể rất sinh động.');
+  await page.getByRole('radio', { name: 'Công bố' }).check();
+  await looksRight();
+  await save('Lưu kết quả', 'Đã công bố kết quả.');
 
-    await become(page, 'gv');
-    await openWork();
-    await press('Bài nộp & chấm điểm');
-    await press('Chấm Trần Hà Anh');
-    await page.evaluate('window.__quiloTransfer = (_, name) => { window.opened = name; }; 0');
-    await button('Mở tệp weekend.txt phiên bản 2').click();
-    await page.waitForFunction('window.opened === "weekend.txt"');
-    await number('Điểm').fill('17.5');
-    await box('Nhận xét').fill('Kể rất sinh động.');
-    await page.getByRole('radio', { name: 'Công bố' }).check();
-    await looksRight();
-    await save('Lưu kết quả', 'Đã công bố kết quả.');
+  await become(page, 'hv');
+  await openWork();
+  await press('Nộp bài / lịch sử');
+  expect(await page.locator('.work-state').innerText()).toMatch(
+    /Kết quả đã công bố: 17.5 \/ 20\s+Kể rất sinh động./,
+  );
+  expect(errors).toEqual([]);
+});
 
-    await become(page, 'hv');
-    await openWork();
-    await press('Nộp bài / lịch sử');
-    expect(await page.locator('.work-state').innerText()).toMatch(
-      /Kết quả đã công bố: 17.5 \/ 20\s+Kể rất sinh động./,
-    );
-    expect(errors).toEqual([]);
-  },
-);
-
-test("a teacher's day: the roll, the journal, a report, a worksheet", long, async () => {
+test("a teacher's day: the roll, the journal, a report, a worksheet", async () => {
   const { page, errors } = await newPhone(earlyMorning);
   const { button, box, pick, press, save, refused, looksRight } = formsOf(page);
   const counters = () => page.locator('.tile b').allTextContents();
@@ -118,7 +112,7 @@ test("a teacher's day: the roll, the journal, a report, a worksheet", long, asyn
   expect(errors).toEqual([]);
 });
 
-test('the office opens a class, fills it, links a parent and replaces a session', long, async () => {
+test('the office opens a class, fills it, links a parent and replaces a session', async () => {
   const { page, errors, title } = await newPhone();
   const { box, choice, number, press, save, refused, looksRight } = formsOf(page);
   const tick = () => page.getByRole('checkbox').check();
@@ -183,55 +177,51 @@ test('the office opens a class, fills it, links a parent and replaces a session'
   expect(errors).toEqual([]);
 });
 
-test(
-  'the office issues a certificate, posts a notice, mends a name and finds it in the log',
-  long,
-  async () => {
-    const { page, errors } = await newPhone();
-    const { button, box, pick, press, save, refused, looksRight } = formsOf(page);
-    await signIn(page, 'admin');
-    await open(page, 'certificates');
-    await press('Tạo chứng nhận');
-    await box('Tên chứng nhận').fill('Chuyên cần');
+test('the office issues a certificate, posts a notice, mends a name and finds it in the log', async () => {
+  const { page, errors } = await newPhone();
+  const { button, box, pick, press, save, refused, looksRight } = formsOf(page);
+  await signIn(page, 'admin');
+  await open(page, 'certificates');
+  await press('Tạo chứng nhận');
+  await box('Tên chứng nhận').fill('Chuyên cần');
+  await save('Lưu chứng nhận nháp', 'Đã lưu chứng nhận.');
+  // On its own screen now: each save must bring a form with a new operation id.
+  for (const words of ['Lần một', 'Lần hai']) {
+    await box('Ghi chú').fill(words);
     await save('Lưu chứng nhận nháp', 'Đã lưu chứng nhận.');
-    // On its own screen now: each save must bring a form with a new operation id.
-    for (const words of ['Lần một', 'Lần hai']) {
-      await box('Ghi chú').fill(words);
-      await save('Lưu chứng nhận nháp', 'Đã lưu chứng nhận.');
-    }
-    // A refused form that nobody has edited leaves the others free.
-    await refused('Công bố chứng nhận', 'Chưa có tệp');
-    await pick('chuyen-can.pdf', 100, 'application/pdf');
-    expect(await button('Công bố chứng nhận').isDisabled()).toBe(true);
-    await save('Lưu tệp chứng nhận', 'Đã đính kèm tệp chứng nhận.');
-    await save('Công bố chứng nhận', 'Đã công bố chứng nhận.');
-    await page.evaluate('scrollTo(0, 0)');
-    await looksRight();
-    await box('Lý do thu hồi (chỉ quản trị thấy)').fill('Cấp nhầm');
-    await save('Thu hồi chứng nhận', 'Đã thu hồi chứng nhận.');
-    await page.getByText('Lý do thu hồi: Cấp nhầm').waitFor();
+  }
+  // A refused form that nobody has edited leaves the others free.
+  await refused('Công bố chứng nhận', 'Chưa có tệp');
+  await pick('chuyen-can.pdf', 100, 'application/pdf');
+  expect(await button('Công bố chứng nhận').isDisabled()).toBe(true);
+  await save('Lưu tệp chứng nhận', 'Đã đính kèm tệp chứng nhận.');
+  await save('Công bố chứng nhận', 'Đã công bố chứng nhận.');
+  await page.evaluate('scrollTo(0, 0)');
+  await looksRight();
+  await box('Lý do thu hồi (chỉ quản trị thấy)').fill('Cấp nhầm');
+  await save('Thu hồi chứng nhận', 'Đã thu hồi chứng nhận.');
+  await page.getByText('Lý do thu hồi: Cấp nhầm').waitFor();
 
-    await open(page, 'content');
-    await press('Thêm nội dung website');
-    await box('Tiêu đề').fill('Nghỉ Tết');
-    await box('Nội dung').fill('Trung tâm nghỉ một tuần.');
-    await save('Lưu nội dung', 'Đã lưu nội dung demo.');
-    await button('Nghỉ Tết · Bản nháp').waitFor();
+  await open(page, 'content');
+  await press('Thêm nội dung website');
+  await box('Tiêu đề').fill('Nghỉ Tết');
+  await box('Nội dung').fill('Trung tâm nghỉ một tuần.');
+  await save('Lưu nội dung', 'Đã lưu nội dung demo.');
+  await button('Nghỉ Tết · Bản nháp').waitFor();
 
-    await open(page, 'personEdit', { uid: 'hv-05' });
-    await looksRight();
-    await box('Họ tên').fill('Vũ Anh Kiệt');
-    await save('Lưu hồ sơ', 'Đã lưu hồ sơ demo.');
-    await open(page, 'audit');
-    await page.getByRole('searchbox').fill('anh kiet');
-    await page.getByText('Chi tiết thay đổi').filter({ visible: true }).first().click();
-    await page.getByText('Họ tên: Vũ Tuấn Kiệt').filter({ visible: true }).waitFor();
-    await looksRight();
-    expect(errors).toEqual([]);
-  },
-);
+  await open(page, 'personEdit', { uid: 'hv-05' });
+  await looksRight();
+  await box('Họ tên').fill('Vũ Anh Kiệt');
+  await save('Lưu hồ sơ', 'Đã lưu hồ sơ demo.');
+  await open(page, 'audit');
+  await page.getByRole('searchbox').fill('anh kiet');
+  await page.getByText('Chi tiết thay đổi').filter({ visible: true }).first().click();
+  await page.getByText('Họ tên: Vũ Tuấn Kiệt').filter({ visible: true }).waitFor();
+  await looksRight();
+  expect(errors).toEqual([]);
+});
 
-test('every packaged file can be edited and published again', long, async () => {
+test('every packaged file can be edited and published again', async () => {
   const { page } = await newPhone();
   await signIn(page, 'admin');
   // One of each sort: the device would take minutes to store hundreds of edits.

@@ -1,9 +1,9 @@
 /** The office's work on the timetable, against the local backend, with answers lost and clicks doubled. */
 import { expect, test } from 'vitest';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { type Cloud, newCloud } from '../../support/cloud';
-import { fill } from '../../support/day';
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf, fill } from '../../support/portal';
 
 const monday = addDays(startOfWeek(todayVn()), 7);
 const day = (after: number) => addDays(monday, after);

@@ -1,14 +1,13 @@
 /** The week table on the offline provider, as each role meets it. */
 import { expect, test } from 'vitest';
-import { newPage, takeRole } from '../../support/browser';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { newPage } from '../../support/browser';
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf, enterAs } from '../../support/portal';
 
 async function timetable(role: string, width: number) {
   const visit = await newPage({ width: 1440 });
   const { page } = visit;
-  await page.goto('/lms/');
-  await takeRole(page, role);
-  await page.locator('#oe-go-portal').click();
+  await enterAs(page, role);
   await page.getByRole('link', { name: 'Lịch học', exact: true }).first().click();
   await page.setViewportSize({ width, height: 900 });
   await page.locator('.week-badge').first().waitFor();

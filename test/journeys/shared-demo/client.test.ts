@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Listing } from '../../../src/provider/shared-demo/protocol';
-import { viewerOf } from '../../support/lessons';
 import { open, painted, signIn } from '../../support/phone';
-import { formsOf } from '../../support/phone-forms';
+import { formsOf } from '../../support/phone/forms';
+import { viewerOf } from '../../support/phone/lessons';
 import { newSharedDemo } from '../../support/shared-demo';
 
 const status = (page: Page, words: string) => page.getByText(words, { exact: true }).first().waitFor();

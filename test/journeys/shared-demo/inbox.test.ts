@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { open, painted } from '../../support/phone';
-import { formsOf } from '../../support/phone-forms';
+import { formsOf } from '../../support/phone/forms';
 import { newSharedDemo } from '../../support/shared-demo';
 
 function inboxOf(page: Page) {

@@ -1,11 +1,10 @@
 /** The teacher's pages against the backend, with writes that are refused and answers that come late. */
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
-import { expectSoundSheet, mark, openClass, openLesson } from '../../support/teaching';
-
-vi.setConfig({ testTimeout: 90_000 });
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
+import { expectSoundSheet, mark, openClass, openLesson } from '../../support/portal/teaching';
 
 test('the roll of a new session: a refused row is named and kept, and marks made meanwhile stay', async () => {
   const cloud = await newCloud();

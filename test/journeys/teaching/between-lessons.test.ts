@@ -1,11 +1,10 @@
 /** What has to be quick, and what has to hold when the server answers something else than was sent. */
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
 import { newCloud } from '../../support/cloud';
-import { mark, openClass, openLesson, reach } from '../../support/teaching';
-
-vi.setConfig({ testTimeout: 90_000 });
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
+import { mark, openClass, openLesson, reach } from '../../support/portal/teaching';
 
 test('on a phone and by keyboard: the roll in two keys a learner, and a log that was overwritten meanwhile', async () => {
   const cloud = await newCloud();

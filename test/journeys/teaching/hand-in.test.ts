@@ -1,10 +1,9 @@
 /** One piece of work from the learner to the teacher and back. */
-import { expect, test, vi } from 'vitest';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
+import { expect, test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
-import { openClass } from '../../support/teaching';
-
-vi.setConfig({ testTimeout: 90_000 });
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
+import { openClass } from '../../support/portal/teaching';
 
 const assignment = {
   classId: 'WAY-01',

@@ -1,18 +1,15 @@
 /** A teacher's evening on a phone, with the centre that the device keeps. */
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { password } from '../../../demo/settings';
 import { newPage } from '../../support/browser';
-import { button, dialogOf, expectSound, shown } from '../../support/classes';
-import { expectSoundSheet, mark, openClass, openLesson } from '../../support/teaching';
-
-vi.setConfig({ testTimeout: 90_000 });
+import { button, expectSound, shown } from '../../support/page';
+import { dialogOf, enterAs } from '../../support/portal';
+import { expectSoundSheet, mark, openClass, openLesson } from '../../support/portal/teaching';
 
 test('a teacher corrects the roll and the log, sets an assignment, publishes a mark and a report', async () => {
   const { page, errors } = await newPage();
   const dialog = dialogOf(page);
-  await page.goto('/lms/');
-  await page.locator('#quilo-demo-role').selectOption('demo-gv');
-  await page.locator('#oe-go-portal').click();
+  await enterAs(page, 'demo-gv');
   await page.setViewportSize({ width: 360, height: 740 });
   await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
   await expectSound(page);
@@ -110,9 +107,7 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
 test('a link material opens at once in a tab of its own, and a recording comes into sight', async () => {
   const { page, errors } = await newPage({ height: 500 });
   await page.context().route('https://example.com/**', (route) => route.fulfill({ body: 'IPA' }));
-  await page.goto('/lms/');
-  await page.locator('#quilo-demo-role').selectOption('demo-gv');
-  await page.locator('#oe-go-portal').click();
+  await enterAs(page, 'demo-gv');
   await openClass(page, 'WAY-01');
   const open = (title: RegExp) =>
     button(page.locator('#oe-gv-materials li', { has: page.getByText(title) }), 'Mở').click();

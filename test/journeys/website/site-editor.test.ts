@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage, takeRole, type Visit } from '../../support/browser';
+import { newPage, type Visit } from '../../support/browser';
+import { enterAs } from '../../support/portal';
 
-/** Without the website's motion, which would take the processor from what is tried here. */
 async function openWebsite(page: Page): Promise<Page> {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/lms/');
   return page;
 }
@@ -13,9 +12,7 @@ async function openWebsite(page: Page): Promise<Page> {
 async function openEditor(): Promise<Visit> {
   const visit = await newPage();
   const { page } = visit;
-  await openWebsite(page);
-  await takeRole(page, 'Quản trị');
-  await page.locator('#oe-go-portal').click();
+  await enterAs(page, 'Quản trị');
   await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
   await page.locator('[data-site-row]').first().waitFor();
   return visit;

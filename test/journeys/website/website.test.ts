@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newPage, type Visit } from '../../support/browser';
+import { drawn } from '../../support/page';
 
 const phone = { width: 360, height: 740 };
-/** Motion takes its time, more so on a busy machine. */
-const slow = { timeout: 8000 };
 
 /** A visitor on the home page, who has put the demo's own bar away. */
 async function visit(as: Parameters<typeof newPage>[0]): Promise<Visit> {
@@ -13,10 +12,6 @@ async function visit(as: Parameters<typeof newPage>[0]): Promise<Visit> {
   await visitor.page.getByLabel('Đóng bộ chọn tài khoản demo').click();
   return visitor;
 }
-
-/** What a tap has changed stands on the page by the second frame. */
-const drawn = (page: Page) =>
-  page.evaluate('new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))');
 
 async function follow(page: Page, name: string): Promise<void> {
   await page.getByRole('contentinfo').getByRole('link', { name, exact: true }).click();
@@ -118,17 +113,17 @@ test('blocks come into view as the reader reaches them, the header gives way and
   const opacity = () => teachers.evaluate((element) => getComputedStyle(element).opacity);
   const headerTop = () =>
     page.getByRole('banner').evaluate((element) => Math.round(element.getBoundingClientRect().top));
-  await expect.poll(() => page.locator('h1 [data-shown]').count(), slow).toBe(3);
+  await expect.poll(() => page.locator('h1 [data-shown]').count()).toBe(3);
   expect(await opacity()).toBe('0');
 
   await page.getByRole('banner').getByRole('link', { name: 'Giáo viên' }).click();
-  await expect.poll(opacity, slow).toBe('1');
-  await expect.poll(headerTop, slow).toBeLessThan(-60);
+  await expect.poll(opacity).toBe('1');
+  await expect.poll(headerTop).toBeLessThan(-60);
   await page.mouse.move(700, 400);
   await page.mouse.wheel(0, -200);
-  await expect.poll(headerTop, slow).toBe(0);
+  await expect.poll(headerTop).toBe(0);
   await page.getByRole('button', { name: 'Lên đầu trang' }).click();
-  await expect.poll(() => page.evaluate('scrollY'), slow).toBe(0);
+  await expect.poll(() => page.evaluate('scrollY')).toBe(0);
   expect(errors).toEqual([]);
 });
 

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
-import { lessonTables } from '../../src/mobile/courses/generated/lesson-tables';
-import { rooms } from '../../src/mobile/language/english';
-import { isVietnamese } from '../../tools/checks/phone-texts';
+import { lessonTables } from '../../../src/mobile/courses/generated/lesson-tables';
+import { rooms } from '../../../src/mobile/language/english';
+import { isVietnamese } from '../../../tools/checks/phone-texts';
 
 function textsIn(value: unknown): string[] {
   if (typeof value === 'string') return value.split(/\n| · /).map((part) => part.trim());

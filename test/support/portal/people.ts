@@ -1,9 +1,8 @@
 /** Steps on the pages of staff, learners and parents. */
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, dialogOf, shown } from './classes';
-
-export const press = (within: Page | Locator, name: string): Promise<void> => button(within, name).click();
+import { press, shown } from '../page';
+import { dialogOf } from './index';
 
 export const panelOf = (page: Page): Locator => page.locator('.record-panel');
 

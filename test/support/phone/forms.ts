@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { accessibilityFaults } from './axe';
-import { painted } from './phone';
+import { expectSound } from '../page';
+import { painted } from './index';
 
 /** The phone's forms as their user handles them. */
 export function formsOf(page: Page) {
@@ -50,10 +50,7 @@ export function formsOf(page: Page) {
       await expect.poll(() => alert.evaluate(isUncovered)).toBe(true);
     },
 
-    async looksRight(): Promise<void> {
-      expect(await accessibilityFaults(page)).toEqual([]);
-      expect(await page.evaluate('document.documentElement.scrollWidth - innerWidth')).toBe(0);
-    },
+    looksRight: () => expectSound(page),
   };
 }
 

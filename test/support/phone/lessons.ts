@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { newPhone, type PhoneVisit, signIn } from './phone';
+import { newPhone, type PhoneVisit, signIn } from './index';
 
 /** Notes every object URL that is still alive and every player that has played. */
 function watchMedia(): void {
@@ -42,9 +42,7 @@ export function viewerOf(page: Page) {
     button,
     press: (name: string) => button(name).click(),
     says: (words: string | RegExp) =>
-      expect
-        .poll(() => dialog.getByRole('status').textContent(), { timeout: 20_000, interval: 25 })
-        .toMatch(words),
+      expect.poll(() => dialog.getByRole('status').textContent(), { interval: 25 }).toMatch(words),
     /** From now on the open player runs at the web view's highest speed. */
     hurry: () =>
       dialog

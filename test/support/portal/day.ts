@@ -1,8 +1,9 @@
 /** What the centre's people do in the portal in the course of a day, each step as far as its confirmation. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { addDays, startOfWeek, todayVn } from '../../src/rules/schedule';
-import { button, dialogOf, pick, shown } from './classes';
+import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
+import { button, shown } from '../page';
+import { closeDialog, dialogOf, fill, goTo, pdf, pick } from './index';
 import { mark } from './teaching';
 
 export interface Person {
@@ -19,26 +20,10 @@ export interface Hours {
 /** Next week's. The centre's own classes meet in a weekday's evening, so until then rooms and people are free. */
 export const wednesday = addDays(startOfWeek(todayVn()), 9);
 
-/** By the row of links that staff have on a wide screen. */
-export const goTo = (page: Page, name: string) =>
-  page.locator('.lms-staff-nav-inner').getByRole('link', { name, exact: true }).click();
-
-/** Fields by the last word of their ids: `fill(page, 'sess', { date })` writes into `#oe-sess-date`. */
-export async function fill(page: Page, form: string, values: object): Promise<void> {
-  for (const [name, value] of Object.entries(values)) await page.locator(`#oe-${form}-${name}`).fill(value);
-}
-
-export const pdf = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') });
-
 /** Typing may begin once a dialog has filled its fields and taken the focus. */
 async function openDialog(page: Page, opener: string): Promise<void> {
   await page.locator(opener).click();
   await dialogOf(page).locator(':focus').waitFor();
-}
-
-export async function closeDialog(page: Page): Promise<void> {
-  await page.keyboard.press('Escape');
-  await dialogOf(page).waitFor({ state: 'detached' });
 }
 
 export async function createClass(page: Page, code: string, teacher: Person): Promise<void> {

@@ -1,6 +1,6 @@
 /** The ways through a teacher's pages. */
 import type { Locator, Page } from 'playwright-core';
-import { button, expectSound, shown } from './classes';
+import { button, expectSound, shown } from '../page';
 
 export async function openClass(page: Page, code: string): Promise<void> {
   await button(page.getByRole('article', { name: `Lớp ${code}` }), 'Mở lớp').click();

@@ -1,8 +1,8 @@
-import type { Page } from 'playwright-core';
-import { password } from '../../demo/settings';
-import type { OperationName, Params } from '../../src/runtime/phone';
-import type { ScreenName } from '../../src/runtime/phone-screens';
-import { newPage, type Visit } from './browser';
+import type { Locator, Page } from 'playwright-core';
+import { password } from '../../../demo/settings';
+import type { OperationName, Params } from '../../../src/runtime/phone';
+import type { ScreenName } from '../../../src/runtime/phone-screens';
+import { newPage, type Visit } from '../browser';
 
 const accounts = {
   hv: 'hoc-vien-a',
@@ -24,8 +24,6 @@ export interface PhoneVisit extends Visit {
 /** A fresh phone on the sign-in screen; `before` runs in the page ahead of its scripts. */
 export async function newPhone(before?: () => void, query = ''): Promise<PhoneVisit> {
   const visit = await newPage({ width: 360, height: 740 });
-  // The drawing on the sign-in screen would keep the processor busy.
-  await visit.page.emulateMedia({ reducedMotion: 'reduce' });
   if (before) await visit.page.addInitScript(before);
   await visit.page.goto(`/mobile/${query}`);
   return {
@@ -37,10 +35,14 @@ export async function newPhone(before?: () => void, query = ''): Promise<PhoneVi
   };
 }
 
-export async function signIn(page: Page, role: PhoneRole): Promise<void> {
-  await page.getByLabel('Email').fill(emailOf(role));
-  await page.getByLabel('Mật khẩu').fill(password);
+export async function submitSignIn(page: Page, email: string, secret: string): Promise<void> {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Mật khẩu').fill(secret);
   await page.getByRole('button', { name: 'Đăng nhập' }).click();
+}
+
+export async function signIn(page: Page, role: PhoneRole): Promise<void> {
+  await submitSignIn(page, emailOf(role), password);
   await painted(page);
 }
 
@@ -75,4 +77,23 @@ export async function painted(page: Page): Promise<void> {
 
 export function tab(page: Page, name: string) {
   return page.getByRole('navigation', { name: 'Điều hướng chính' }).getByRole('button', { name });
+}
+
+/** Presses the button and answers what the next screen says. */
+export async function follow(page: Page, name: string | RegExp): Promise<string> {
+  await page.locator('main').getByRole('button', { name, exact: true }).first().click();
+  return said(page);
+}
+
+export async function said(page: Page): Promise<string> {
+  await painted(page);
+  return page.locator('main').innerText();
+}
+
+/** Taps one button after the other, each known by a part of its name. What is tapped must be there and uncovered. */
+export async function tap(within: Locator, ...names: readonly string[]): Promise<void> {
+  for (const name of names) {
+    await within.getByRole('button', { name }).first().click();
+    await painted(within.page());
+  }
 }

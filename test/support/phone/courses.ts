@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { open } from './phone';
+import { open } from './index';
 
 /** A part of the page as its user meets it. */
 export function controlsOf(area: Locator) {
@@ -10,8 +10,7 @@ export function controlsOf(area: Locator) {
     button,
     press: (name: string) => button(name).click(),
     field: (label: string) => area.getByLabel(label).filter({ visible: true }).first(),
-    shows: (words: string | RegExp) =>
-      expect.poll(() => area.innerText(), { timeout: 20_000, interval: 25 }).toMatch(words),
+    shows: (words: string | RegExp) => expect.poll(() => area.innerText(), { interval: 25 }).toMatch(words),
   };
 }
 
