@@ -6,7 +6,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import { isMakeupRecord } from '../src/common/makeup-record';
 import { fields, list, type Unread } from '../src/common/record';
 import { text } from '../src/common/text';
-import { programLength } from '../src/provider/local/materials/program';
+import { demoProgramTotal } from '../src/provider/local/materials/program';
 import { dayStartMs } from '../src/rules/centre/work';
 import { canPublish, checkFile, statusOf } from '../src/rules/certificates';
 import { normalizeClassCode } from '../src/rules/classes';
@@ -82,7 +82,7 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
 
   test('every class agrees with its programme and its timetable', () => {
     for (const { id, programName, done, sched } of rows('classes')) {
-      const lessons = programLength(programName);
+      const lessons = demoProgramTotal(programName);
       expect(done, text(id)).toBeLessThanOrEqual(lessons);
       // Classes that no longer meet, or not yet, have no timetable.
       if (!sched) continue;

@@ -1,7 +1,7 @@
 import { openingType } from '../../src/common/file-types';
 import { text } from '../../src/common/text';
 import { describedFile, readFileBytes } from '../../src/provider/local/files/files';
-import { recordOfPath } from '../../src/provider/local/files/openable';
+import { storageTextRecord } from '../../src/provider/local/files/openable';
 import { sizes } from '../../src/provider/shared-demo/protocol';
 import { asProviderSays, type Endpoint, forbidden, wholeNumber } from './input';
 
@@ -13,7 +13,7 @@ export function partOf(bytes: Blob, offset: unknown): Blob {
 /** Only for whom a record with this path opens. A stranger does not learn whether there is such a file. */
 export const uploadedFile: Endpoint = async ({ core }, input) => {
   const path = text(input.path);
-  if (!path || !recordOfPath(core, path)) throw forbidden('Không có quyền hoặc chưa có tệp trên Cloud.');
+  if (!path || !storageTextRecord(core, path)) throw forbidden('Không có quyền hoặc chưa có tệp trên Cloud.');
   const bytes = await asProviderSays(() => readFileBytes(core, path));
   const mime = openingType(describedFile(core, path)?.mime);
   if (input.info === '1') return { cloud: bytes.size > sizes.inlineFile, size: bytes.size, mime };

@@ -10,7 +10,7 @@ const active = /^text\/(html|xml|xsl)$|^application\/(xml|xslt)|\+xml$|^(text|ap
 
 const office = 'application/vnd.openxmlformats-officedocument';
 
-const typesByExtension = new Map([
+const EXT_MIME = new Map([
   ['pdf', 'application/pdf'],
   ['png', 'image/png'],
   ['jpg', 'image/jpeg'],
@@ -31,7 +31,7 @@ const typesByExtension = new Map([
 
 /** The content type of a file that the centre takes, by its name; empty for any other. */
 export function typeOfName(fileName: unknown): string {
-  return typesByExtension.get(extensionOf(fileName)) ?? '';
+  return EXT_MIME.get(extensionOf(fileName)) ?? '';
 }
 
 /**

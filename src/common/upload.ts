@@ -1,7 +1,7 @@
 import { text } from './text';
 
 /** The file types that the centre takes, for materials and for coursework alike. */
-const UPLOAD_EXTENSIONS: readonly string[] = [
+const OK_EXT: readonly string[] = [
   ...['pdf', 'doc', 'docx', 'ppt', 'pptx', 'xls', 'xlsx'],
   ...['png', 'jpg', 'jpeg', 'webp', 'gif', 'txt', 'mp3', 'mp4', 'csv'],
 ];
@@ -30,7 +30,7 @@ export function uploadRefusal(
   if (!file) return 'Chưa chọn tệp.';
   if (Number(file.size) > maxBytes) return tooLarge;
   const extension = extensionOf(file.name);
-  if (!extension || UPLOAD_EXTENSIONS.includes(extension)) return null;
+  if (!extension || OK_EXT.includes(extension)) return null;
   return `Định dạng .${extension} chưa nhận. Dùng PDF, Office, ảnh, nghe/nhìn hoặc TXT.`;
 }
 

@@ -41,7 +41,7 @@ export function mounted(page: Portal): () => void {
   const reveals = new Reveals();
   const effects = new ScrollEffects({
     scrolled: (past) => {
-      reveals.rearm();
+      reveals.safetyNet();
       if (past !== page.state.past) page.setState({ past });
     },
     keepsHeader: () => page.state.menuOpen || page.state.staffNavOpen,

@@ -34,7 +34,7 @@ type GuardedFile = Pick<FileRequest, 'name' | 'headers' | 'refusal'> &
   Readonly<{ path: string; size: unknown; contentType: unknown; mismatch: string }>;
 
 export function files(cloud: Cloud) {
-  const { remember, revoke } = cloud.files;
+  const { rememberBlob, revokeBlob } = cloud.files;
 
   /** The server decides whether the material is released yet. */
   async function openServed(query: MaterialLinkQuery, still?: Still): Promise<OpenedMaterial> {
@@ -44,7 +44,7 @@ export function files(cloud: Cloud) {
     const served = await cloud.data.callReadOp('learnerMaterialLink', query).catch((error: unknown) => {
       throw explained(error, wanted, rules.linkErrorText(error));
     });
-    return opened(rules.openFromLink(served, wanted, remember, revoke));
+    return opened(rules.openFromLink(served, wanted, rememberBlob, revokeBlob));
   }
 
   async function openGuarded(file: GuardedFile): Promise<string> {
@@ -54,7 +54,11 @@ export function files(cloud: Cloud) {
       if (!wanted()) throw stale();
     };
     const fetched = async () => {
-      const response = await askFileFunction(cloud.needBackend(), { ...file, uid: cloud.files.uid, check });
+      const response = await askFileFunction(cloud.needBackend(), {
+        ...file,
+        uid: cloud.files.openBlobUid,
+        check,
+      });
       const bytes = await response.arrayBuffer();
       if (bytes.byteLength !== file.size || bytes.byteLength > UPLOAD_MAX_BYTES)
         throw new Error(file.mismatch);
@@ -62,7 +66,7 @@ export function files(cloud: Cloud) {
     };
     const bytes = await (cloud.isLocal ? bucket.bytes(file.path) : fetched()).finally(check);
     check();
-    return remember(bytes, file.contentType);
+    return rememberBlob(bytes, file.contentType);
   }
 
   return {
@@ -72,7 +76,7 @@ export function files(cloud: Cloud) {
       if (row.opaque) return openServed({ classId: text(row.classId), ref: row.ref || row.id }, still);
       const rules = openingRules();
       const wanted = cloud.files.scope(still);
-      const seal = (bytes: BlobPart) => opened(rules.sealBytes(row, bytes, wanted, remember, revoke));
+      const seal = (bytes: BlobPart) => opened(rules.sealBytes(row, bytes, wanted, rememberBlob, revokeBlob));
       if (!wanted() || !row.storagePath || (row.sourceType === 'url' && webLink(row.url))) return seal('');
       const read = cloud.needBucket().bytes(row.storagePath);
       return read.then(seal, (error: unknown) => {

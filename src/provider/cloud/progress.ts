@@ -28,7 +28,7 @@ export function progress(cloud: Cloud) {
     },
 
     async saveReport(input, publish) {
-      const checkActor = cloud.beginWrite(
+      const checkActor = cloud.captureWriteActor(
         ['gv', 'admin'],
         'Chỉ giáo viên lớp hoặc quản trị được ghi nhận xét tiến độ.',
       );

@@ -106,7 +106,7 @@ export function website(cloud: Cloud) {
       if (!encoded) throw new Error('Không phải ảnh website.');
       const bytes = await cloud.needBucket().bytes(decodeURIComponent(encoded));
       const [type] = Object.entries(extensions).find(([, ending]) => encoded.endsWith(`.${ending}`)) ?? [];
-      return cloud.files.remember(bytes, type);
+      return cloud.files.rememberBlob(bytes, type);
     },
   } satisfies Room;
 }

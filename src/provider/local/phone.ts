@@ -3,7 +3,7 @@ import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
 import { deviceCore } from './core/device-core';
 import { deviceFiles } from './files/device-files';
 import type { AccountMemory } from './phone/accounts';
-import { mirrorNativeStore } from './phone/native-store';
+import { installNativeStoreShim } from './phone/native-store';
 import { phoneProvider } from './phone/provider';
 
 declare global {
@@ -23,7 +23,7 @@ function start(shipped: Unread) {
   const nativeStore = isShared ? null : (globalThis.QuiloDemoStore ?? null);
   if (nativeStore !== null) {
     const place = { methods: Storage.prototype, local: () => localStorage };
-    mirrorNativeStore(nativeStore, settings.storeKey, place);
+    installNativeStoreShim(nativeStore, settings.storeKey, place);
   }
 
   const { files } = deviceFiles('quilo-mobile-demo-files');

@@ -103,13 +103,13 @@ describe('accounts', () => {
     const core = fixtureCore('demo-admin', environment);
     const provider = offlineProvider(core);
     await provider.data.openMaterial({ id: 'm-greetings' });
-    expect(environment.openUrls.size).toBe(1);
+    expect(environment.blobUrls.size).toBe(1);
     const epoch = provider.fileContextEpoch?.() ?? 0;
     const before = core.store.text();
     const waiting = provider.data.updatePerson('pe-dung', { name: 'Vũ Thị Dung' });
     provider.dropOpenFiles();
     await expect(waiting).rejects.toHaveProperty('code', 'stale');
-    expect([provider.fileContextEpoch?.(), environment.openUrls.size]).toEqual([epoch + 1, 0]);
+    expect([provider.fileContextEpoch?.(), environment.blobUrls.size]).toEqual([epoch + 1, 0]);
     expect(core.store.text()).toBe(before);
   });
 });

@@ -56,15 +56,21 @@ export const ENROLL_PORTS: PortSet = {
   logging: 14900,
 };
 
-const PORT_SETS: readonly PortSet[] = [
-  FN_PORTS,
-  ENROLL_PORTS,
-  { functions: 15501, firestore: 18580, auth: 19599, hub: 14850, logging: 14950 },
-  { functions: 15611, firestore: 18681, auth: 19691, hub: 14861, logging: 14961 },
-  { functions: 15471, firestore: 18471, auth: 19471, hub: 14472, logging: 14572 },
-  // The emulators on which the system is demonstrated.
-  { functions: 15491, firestore: 18491, auth: 19491, hub: 14491, logging: 14591 },
-];
+/** The emulators of three further test harnesses. */
+const F_PORTS: PortSet = { functions: 15501, firestore: 18580, auth: 19599, hub: 14850, logging: 14950 };
+const H_CLOSE_PORTS: PortSet = {
+  functions: 15611,
+  firestore: 18681,
+  auth: 19691,
+  hub: 14861,
+  logging: 14961,
+};
+const R3_PORTS: PortSet = { functions: 15471, firestore: 18471, auth: 19471, hub: 14472, logging: 14572 };
+
+/** The emulators on which the system is demonstrated. */
+const DEMO_PORTS: PortSet = { functions: 15491, firestore: 18491, auth: 19491, hub: 14491, logging: 14591 };
+
+const PORT_SETS = [FN_PORTS, ENROLL_PORTS, F_PORTS, H_CLOSE_PORTS, R3_PORTS, DEMO_PORTS];
 
 /** Emulators here hold someone's day-to-day work; trusted operations never touch them. */
 export const DEV_PORTS: Readonly<

@@ -54,8 +54,10 @@ export function nextStep(reason: string): string {
 }
 
 /** A file that exists but can't be taken as it is still gets its draft record, to be completed later. */
+const MAPPABLE: readonly string[] = ['ok', 'kind', 'oversize', 'brand'];
+
 export function isMappable(reason: string): boolean {
-  return ['ok', 'kind', 'oversize', 'brand'].includes(reason);
+  return MAPPABLE.includes(reason);
 }
 
 export function isFileReason(reason: string): boolean {

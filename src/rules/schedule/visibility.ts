@@ -6,11 +6,11 @@ import type { ClassRecord, Role, Session, User } from '../../records';
 export function sessionsAllowed<T extends Loose<Session>>(
   sessions: Rows<T>,
   classIds: readonly unknown[] | null | undefined,
-  ownUid?: User['uid'] | null,
+  mineUid?: User['uid'] | null,
 ): T[] {
   const allowed = new Set(filled(classIds).map(text));
   return filled(sessions).filter(
-    ({ classId, staffUid }) => (ownUid && staffUid === ownUid) || allowed.has(text(classId)),
+    ({ classId, staffUid }) => (mineUid && staffUid === mineUid) || allowed.has(text(classId)),
   );
 }
 

@@ -5,7 +5,7 @@ import { text } from '../../../../src/common/text';
 import type { BulkPreviewRow, BulkSession } from '../../../../src/provider/contract';
 import type { StoredRow } from '../../../../src/provider/local/core/collections';
 import { recordNos } from '../../../../src/provider/local/schedule/records';
-import { wantedSession } from '../../../../src/provider/local/schedule/wanted';
+import { scheduleWant } from '../../../../src/provider/local/schedule/wanted';
 import type { Session } from '../../../../src/records';
 import { describe } from '../../../../src/rules/enrolment/clashes';
 import { availabilityOf, placeLabel } from '../../../../src/rules/places';
@@ -113,7 +113,7 @@ function planned(work: Work, session: StoredRow<'sessions'>, move: Move): Planne
     return {
       id: session.id,
       old: session,
-      target: { ...target, ...wantedSession(work.core, form, session) },
+      target: { ...target, ...scheduleWant(work.core, form, session) },
     };
   } catch (error) {
     const refusal = asSpoken(error);

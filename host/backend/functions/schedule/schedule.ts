@@ -3,7 +3,7 @@ import { fields, list, type Unread } from '../../../../src/common/record';
 import { text, trimmed } from '../../../../src/common/text';
 import type { ScheduleAnswer } from '../../../../src/provider/contract';
 import { recordNos } from '../../../../src/provider/local/schedule/records';
-import { contentNumber } from '../../../../src/provider/local/schedule/wanted';
+import { scheduleContent } from '../../../../src/provider/local/schedule/wanted';
 import { historyEvent, storedSession } from '../../../../src/provider/local/schedule/write';
 import { opFingerprint as contentFingerprint } from '../../../../src/rules/enrolment';
 import {
@@ -86,7 +86,7 @@ export const schedule: Callables<
       const { core } = work;
       const session = storedSession(core, input.sessionId);
       const { id, classId } = session;
-      const contentSessionNo = contentNumber(core, classId, input.contentSessionNo);
+      const contentSessionNo = scheduleContent(core, classId, input.contentSessionNo);
       if (session.status === 'cancelled') throw refused('Buổi đã hủy, không gắn nội dung được.');
       if (session.contentSessionNo === contentSessionNo) return { contentSessionNo };
       if (session.makeupOf) throw refused('Buổi bù phải giữ nội dung buổi nghỉ.');

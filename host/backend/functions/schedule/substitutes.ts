@@ -2,7 +2,7 @@
 import { fields } from '../../../../src/common/record';
 import { text, trimmed } from '../../../../src/common/text';
 import type { StoredRow } from '../../../../src/provider/local/core/collections';
-import { contentNumber } from '../../../../src/provider/local/schedule/wanted';
+import { scheduleContent } from '../../../../src/provider/local/schedule/wanted';
 import { canonStatus, checkAttendanceStatus } from '../../../../src/rules/progress/status';
 import { attIdFor, logIdFor } from '../../../../src/rules/schedule';
 import { opFingerprint, subWindow } from '../../../../src/rules/staff';
@@ -34,7 +34,7 @@ export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = 
       const session = ownSession(work, input.sessionId);
       const { id: sessionId, classId, contentSessionNo } = session;
       if (!subWindow(session, work.nowMs).ok) throw refused(subWindowText(session));
-      const sessionNo = contentNumber(work.core, classId, input.sessionNo);
+      const sessionNo = scheduleContent(work.core, classId, input.sessionNo);
       if (contentSessionNo && contentSessionNo !== sessionNo) {
         throw refused(`Buổi này dạy nội dung buổi ${contentSessionNo}.`);
       }

@@ -101,7 +101,7 @@ export function bindings(page: Portal) {
   const noPicture = isDocument(page) && hasFile ? 'Đã có tệp PDF' : 'Chưa có ảnh';
   return {
     siteImgPick: siteImgPicked?.note ?? error,
-    siteImgShown: shown,
+    siteImgPreview: shown,
     siteImgText: shown ? '' : noPicture,
     siteImgOn: hasFile,
     siteImgAccept: isDocument(page) ? 'application/pdf' : 'image/png,image/jpeg,image/webp',

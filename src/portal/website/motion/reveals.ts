@@ -30,7 +30,7 @@ export class Reveals {
     }
     // Figures may reach a block that stands already.
     fill(root.querySelectorAll(`[data-shown] :is(${figures})`));
-    this.rearm();
+    this.safetyNet();
   }
 
   /** The page has changed: what comes now is observed afresh. */
@@ -39,7 +39,7 @@ export class Reveals {
     this.observer = null;
   }
 
-  rearm(): void {
+  safetyNet(): void {
     clearTimeout(this.timer);
     this.timer = window.setTimeout(() => {
       for (const block of this.root.querySelectorAll<HTMLElement>('[data-reveal]:not([data-shown])'))

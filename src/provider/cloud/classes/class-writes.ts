@@ -38,7 +38,7 @@ export function classWrites(cloud: Cloud) {
     },
 
     async updateClass(input) {
-      const checkActor = cloud.beginWrite(['admin'], 'Chỉ quản trị được sửa lớp.');
+      const checkActor = cloud.captureWriteActor(['admin'], 'Chỉ quản trị được sửa lớp.');
       const db = cloud.needDb();
       const { rules, form, names } = checked(input);
       const patch = rules.buildUpdateClassPatch(form);

@@ -92,17 +92,18 @@ export class Cloud {
   }
 
   /** Called before a guarded write first waits; its answer, after every wait. */
-  beginWrite(roles: readonly Role[], wrongRole: string, stale = writeActorStale): ActorCheck {
+  captureWriteActor(roles: readonly Role[], wrongRole: string, stale = writeActorStale): ActorCheck {
     const { status, user } = this.state.current;
     if (isStopped(this.state.current)) throw failure('inactive', 'Tài khoản không còn được ghi.');
     if (user && !roles.includes(user.role)) throw failure('permission-denied', wrongRole);
     if (!user || status !== 'signed') throw stale();
     const { uid, role } = user;
     const { authEpoch } = this.state;
-    const filesEpoch = this.files.epoch;
+    const blobEpoch = this.files.openBlobEpoch;
     return () => {
       const sameUser = this.user?.uid === uid && this.user.role === role && !isStopped(this.state.current);
-      if (!sameUser || this.state.authEpoch !== authEpoch || this.files.epoch !== filesEpoch) throw stale();
+      if (!sameUser || this.state.authEpoch !== authEpoch || this.files.openBlobEpoch !== blobEpoch)
+        throw stale();
     };
   }
 

@@ -18,11 +18,11 @@ export function followSignIn(cloud: Cloud, { library, accounts }: Backend): void
   library.auth.onAuthStateChanged(accounts, async (account) => {
     const change = ++latest;
     const uid = account?.uid ?? '';
-    const isAnother = uid !== files.uid;
+    const isAnother = uid !== files.openBlobUid;
     cloud.beginVisit(uid);
     if (isAnother) {
-      files.drop();
-      files.uid = uid;
+      files.dropOpenBlobs();
+      files.openBlobUid = uid;
     }
     if (!account) return state.set({ status: 'anon', user: null });
     if (isAnother) state.set({ status: 'loading', user: null, error: '' });
@@ -93,8 +93,8 @@ export function signInOperations(cloud: Cloud) {
     },
 
     async signOut() {
-      files.drop();
-      files.uid = '';
+      files.dropOpenBlobs();
+      files.openBlobUid = '';
       const { backend } = cloud;
       if (backend) await backend.library.auth.signOut(backend.accounts);
       else state.set({ status: 'anon', user: null, error: '' });

@@ -24,7 +24,10 @@ export function grades(cloud: Cloud) {
     },
 
     async saveGrade(input, publish) {
-      const checkActor = cloud.beginWrite(['gv', 'admin'], 'Chỉ giáo viên lớp hoặc quản trị được chấm.');
+      const checkActor = cloud.captureWriteActor(
+        ['gv', 'admin'],
+        'Chỉ giáo viên lớp hoặc quản trị được chấm.',
+      );
       const { assignmentId, studentUid, version } = input;
       if (!Number.isInteger(version) || version < 1) {
         throw new Error('Cần mở lại bài nộp để xác định bản đang chấm.');

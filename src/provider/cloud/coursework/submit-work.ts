@@ -45,7 +45,7 @@ export function workSubmission(cloud: Cloud) {
       if (current.status !== 'signed' || current.user?.role !== 'hv') throw new Error(notALearner);
       if (isStopped(current)) throw new Error('Tài khoản không còn được nộp bài.');
       refuseWith(rules.checkSubmission(input, file));
-      const checkActor = cloud.beginWrite(['hv'], notALearner, stale);
+      const checkActor = cloud.captureWriteActor(['hv'], notALearner, stale);
       try {
         return await new HandIn(cloud, checkActor, attempts, input).submit(file);
       } catch (error) {

@@ -29,13 +29,17 @@ export type Fields<T> = Loose<T> & { readonly [Stamp in (typeof stamps)[number]]
 /** `id` is the record's key. */
 type Field<T> = (keyof Fields<T> & string) | 'id';
 
-/** The stored fields with the key, and beside each time stamp its twin in milliseconds. */
-export function rowOf<T>(snapshot: DocumentSnapshot): Row<T> {
-  const stored: DocumentData = snapshot.data() ?? {};
+/** Puts beside each time stamp its twin in milliseconds. */
+function withMs(stored: DocumentData): DocumentData {
   for (const stamp of stamps) {
     if (stored[stamp]) stored[`${stamp}Ms`] ??= stampMs(stored[stamp]);
   }
-  return Object.assign(fieldsOf<T>(snapshot), stored, { id: snapshot.id });
+  return stored;
+}
+
+/** The stored fields with the key. */
+export function rowOf<T>(snapshot: DocumentSnapshot): Row<T> {
+  return Object.assign(fieldsOf<T>(snapshot), withMs(snapshot.data() ?? {}), { id: snapshot.id });
 }
 
 function fieldsOf<T>(snapshot: DocumentSnapshot): Partial<T> {

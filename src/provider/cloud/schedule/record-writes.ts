@@ -44,7 +44,7 @@ function sessionLink(
 export function recordWrites(cloud: Cloud) {
   return {
     async saveSessionLog(classId, sessionNo, input) {
-      const checkActor = cloud.beginWrite(
+      const checkActor = cloud.captureWriteActor(
         ['gv', 'admin'],
         'Chỉ giáo viên lớp hoặc quản trị được ghi nhật ký.',
       );
@@ -81,7 +81,7 @@ export function recordWrites(cloud: Cloud) {
     },
 
     async saveAttendance(classId, sessionNo, studentUid, input) {
-      const checkActor = cloud.beginWrite(
+      const checkActor = cloud.captureWriteActor(
         ['gv', 'admin'],
         'Chỉ giáo viên lớp hoặc quản trị được ghi điểm danh.',
       );

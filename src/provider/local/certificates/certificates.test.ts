@@ -62,9 +62,9 @@ test('a certificate from draft to revocation', async () => {
     publishedAtMs: fixtureNow,
     fileSize: 4,
   });
-  core.openUrls.push(environment.urls.create(pdf()));
+  core.blobUrls.push(environment.urls.create(pdf()));
   await data.certRevoke({ certId, reason: ' Sai tên ', opId: 'revoke' });
-  expect([core.store.get('certificates', certId)?.status, environment.openUrls.size]).toEqual(['revoked', 0]);
+  expect([core.store.get('certificates', certId)?.status, environment.blobUrls.size]).toEqual(['revoked', 0]);
 
   const event = { byUid: 'demo-admin', at: new Date(fixtureNow).toISOString() };
   expect(await data.certHistory(certId)).toEqual({

@@ -46,7 +46,7 @@ export function certificateOperations(core: Core) {
       const created = { ...patch, status: 'draft', fileVersion: 0 };
       const result = { certId };
       const event = { action: edited ? 'edit' : 'create' };
-      commit(core, certId, edited ? patch : created, event, replay ? [replay.change(result)] : []);
+      certCommit(core, certId, edited ? patch : created, event, replay ? [replay.change(result)] : []);
       return result;
     },
 
@@ -111,7 +111,7 @@ export function certificateOperations(core: Core) {
       await keepWithFile(core, filePath, bytes, () => {
         stillAdministrator();
         const action = replaced(changed) ? 'replaceFile' : 'file';
-        commit(
+        certCommit(
           core,
           certId,
           { fileVersion: next, filePath, fileName, contentType: mime, fileSize: size },
@@ -140,7 +140,7 @@ export function certificateOperations(core: Core) {
         throw new Error('Tệp hiện tại không khớp chứng nhận — đọc lại rồi thử.');
       }
       const patch = { status: 'published', publishedAtMs: core.environment.now() };
-      commit(core, certId, patch, { action: 'publish' }, [replay.change({ ok: true })]);
+      certCommit(core, certId, patch, { action: 'publish' }, [replay.change({ ok: true })]);
       return { ok: true };
     },
 
@@ -154,7 +154,7 @@ export function certificateOperations(core: Core) {
       if (!check.ok) throw new Error(check.reason);
 
       const event = { action: 'revoke', reason: trimmed(payload.reason) };
-      commit(core, text(certificate.id), { status: 'revoked' }, event, [replay.change({ ok: true })]);
+      certCommit(core, text(certificate.id), { status: 'revoked' }, event, [replay.change({ ok: true })]);
       core.closeOpenFiles();
       return { ok: true };
     },
@@ -223,7 +223,7 @@ function metaKey(certId: string): string {
 }
 
 /** Keeps the certificate, its private history and what else belongs to the change together, or nothing of it. */
-function commit(
+function certCommit(
   core: Core,
   certId: string,
   patch: Stored<'certificates'>,

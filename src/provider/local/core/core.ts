@@ -32,7 +32,7 @@ export class Core<Kept extends Store = Store> {
 
   state: ProviderState = { ...anonymous };
   fileEpoch = 0;
-  readonly openUrls: string[] = [];
+  readonly blobUrls: string[] = [];
   private listeners: ((state: ProviderState) => void)[] = [];
 
   /** The rows that the signed user may see. */
@@ -81,7 +81,7 @@ export class Core<Kept extends Store = Store> {
   }
 
   closeOpenFiles(): void {
-    for (const url of this.openUrls.splice(0)) this.environment.urls.revoke(url);
+    for (const url of this.blobUrls.splice(0)) this.environment.urls.revoke(url);
   }
 
   /**

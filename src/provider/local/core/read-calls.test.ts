@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fixtureCore } from '../../../../test/fixtures/local-provider';
 import { unchecked } from '../../../../test/fixtures/unchecked';
-import { programLength } from '../materials/program';
+import { demoProgramTotal } from '../materials/program';
 import { offlineProvider } from '../provider';
 
 const call = (uid: string, name: string, payload = {}) =>
@@ -13,7 +13,7 @@ test.each([
   ['Kids 12 buổi', 24],
   ['Kids', 24],
 ])('%j has %i sessions', (name, sessions) => {
-  expect(programLength(name)).toBe(sessions);
+  expect(demoProgramTotal(name)).toBe(sessions);
 });
 
 test('a learner reads the programme of the own class, with what is published', async () => {

@@ -45,7 +45,7 @@ async function inStore<T>(
   act: (store: IDBObjectStore) => IDBRequest<T>,
   failure: string,
 ): Promise<IDBRequest<T>> {
-  const connection = await open(database);
+  const connection = await demoDb(database);
   try {
     return await new Promise((resolve, reject) => {
       const transaction = connection.transaction(STORE, mode);
@@ -61,7 +61,7 @@ async function inStore<T>(
   }
 }
 
-function open(database: string): Promise<IDBDatabase> {
+function demoDb(database: string): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const fail = (cause: unknown) =>
       reject(new Error('Không mở được kho tệp demo trên thiết bị.', { cause }));

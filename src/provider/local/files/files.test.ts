@@ -40,11 +40,11 @@ test('opens a packaged file for a learner of the class', async () => {
     fileName: 'greetings.txt',
     fileSize: 6,
   });
-  expect(await environment.openUrls.get('blob:1')?.text()).toBe('Hello!');
+  expect(await environment.blobUrls.get('blob:1')?.text()).toBe('Hello!');
   expect(await data.openAssignmentMaterial('WAY-01', 'a-letter')).toMatchObject({ title: 'Chào hỏi' });
   expect(await data.readStorageText('materials/m-greetings')).toBe('Hello!');
   core.dropOpenFiles();
-  expect(environment.openUrls.size).toBe(0);
+  expect(environment.blobUrls.size).toBe(0);
 });
 
 test('a request never opens what its user may not see', async () => {
@@ -112,7 +112,7 @@ test('an open that was overtaken hands out nothing', async () => {
     const opening = data.openMaterial({ id: 'm-greetings' });
     happen(core);
     await expect(opening, name).rejects.toMatchObject(error);
-    expect([environment.openUrls.size, core.openUrls], name).toEqual([0, []]);
+    expect([environment.blobUrls.size, core.blobUrls], name).toEqual([0, []]);
   }
 
   const { core, environment, data } = centre('demo-gv');
@@ -120,7 +120,7 @@ test('an open that was overtaken hands out nothing', async () => {
   await expect(
     data.openMaterial({ id: 'm-greetings' }, () => answers.shift() ?? false),
   ).rejects.toMatchObject({ code: 'stale', message: 'Ngữ cảnh mở tệp đã thay đổi.' });
-  expect([environment.openUrls.size, core.openUrls]).toEqual([0, []]);
+  expect([environment.blobUrls.size, core.blobUrls]).toEqual([0, []]);
 });
 
 test('an uploaded page or script opens as plain bytes', async () => {
@@ -128,7 +128,7 @@ test('an uploaded page or script opens as plain bytes', async () => {
     const { core, environment, data } = centre('demo-gv');
     await attach(core, 'materials', 'm-greetings', '<script>alert(1)</script>', mime);
     const opened = await data.openMaterial({ id: 'm-greetings' });
-    const bytes = environment.openUrls.get('blob:1');
+    const bytes = environment.blobUrls.get('blob:1');
     expect([opened, bytes?.type], mime).toMatchObject([
       { type: 'application/octet-stream' },
       'application/octet-stream',

@@ -5,7 +5,7 @@ import { type ChosenFile, UPLOAD_MAX_BYTES, uploadRefusal } from '../../../commo
 import type { DataOperations, FileFacts, OpenedFile } from '../../contract';
 import type { Core } from '../core/core';
 import { Failure, refusal } from '../core/failure';
-import { openableCertificate, openableMaterial, pathOf, recordOfPath, submissionFile } from './openable';
+import { openableCertificate, openableMaterial, pathOf, storageTextRecord, submissionFile } from './openable';
 
 /** Why the file can't be taken, as coursework or as a material, or null. */
 export function demoFileError(
@@ -88,7 +88,7 @@ export function refuseChangedContext(still: (() => boolean) | undefined): void {
 }
 
 /** Opens the file of the record that the guard gives, as long as the guard lets it. */
-export async function openFile(
+export async function fileBlob(
   core: Core,
   check: () => Unread,
   signal?: AbortSignal,
@@ -110,7 +110,7 @@ export async function openFile(
     urls.revoke(href);
     throw error;
   }
-  core.openUrls.push(href);
+  core.blobUrls.push(href);
   return {
     mode: 'file',
     ephemeral: true,
@@ -123,12 +123,12 @@ export async function openFile(
 }
 
 export function fileOperations(core: Core) {
-  const open = async (resolve: () => Unread | undefined, still?: () => boolean) =>
-    openFile(core, openingGuard(core, resolve, still));
+  const guardedOpen = async (resolve: () => Unread | undefined, still?: () => boolean) =>
+    fileBlob(core, openingGuard(core, resolve, still));
 
   return {
     async openMaterial(request, still?) {
-      return open(() => openableMaterial(core, request.id), still);
+      return guardedOpen(() => openableMaterial(core, request.id), still);
     },
 
     async openAssignmentMaterial(classId, assignmentId, still?) {
@@ -140,15 +140,15 @@ export function fileOperations(core: Core) {
     },
 
     async openCertificate(request) {
-      return open(() => openableCertificate(core, request.id));
+      return guardedOpen(() => openableCertificate(core, request.id));
     },
 
     async openSubmissionFile(request) {
-      return open(() => submissionFile(core, request));
+      return guardedOpen(() => submissionFile(core, request));
     },
 
     async readStorageText(path) {
-      const check = fileGuard(core, () => recordOfPath(core, path));
+      const check = fileGuard(core, () => storageTextRecord(core, path));
       const bytes = await readFileBytes(core, path);
       check();
       const content = await bytes.text();

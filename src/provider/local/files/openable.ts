@@ -61,7 +61,7 @@ function currentSubmission(core: Core, request: Unread): StoredRow<'submissions'
 }
 
 /** The record that lets the signed user read what lies under the path. */
-export function recordOfPath(core: Core, path: string): Unread | undefined {
+export function storageTextRecord(core: Core, path: string): Unread | undefined {
   const having = (collection: CollectionName) =>
     core.store.entries(collection).filter(([, record]) => pathOf(record) === path);
   const found = [

@@ -6,7 +6,7 @@ import type { Core } from '../core/core';
 
 const SHORTEST = 24;
 
-export function programLength(name: unknown): number {
+export function demoProgramTotal(name: unknown): number {
   return Math.max(namedSessionCount(name) ?? 0, SHORTEST);
 }
 
@@ -14,7 +14,7 @@ export function programLength(name: unknown): number {
 export function sessionsOfProgram(core: Core, programId: unknown): number {
   const { name, sessions } = core.store.get('programs', text(programId)) ?? {};
   // A course that staff have built has its length beside its name, not in it.
-  return Math.max(programLength(name), Number(sessions) || 0);
+  return Math.max(demoProgramTotal(name), Number(sessions) || 0);
 }
 
 const levels: Readonly<Record<string, string>> = {

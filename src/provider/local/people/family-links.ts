@@ -26,7 +26,7 @@ export function familyOperations(core: Core) {
     return handedLink(await save(core, 'familyLinks', { ...link, status, byUid, history }, adminOnly));
   };
 
-  const change = async (parentKey: unknown, studentKey: unknown, status: 'pending' | 'active') => {
+  const familyChange = async (parentKey: unknown, studentKey: unknown, status: 'pending' | 'active') => {
     if (!rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị demo xác minh liên kết gia đình.');
     const pair = familyPair(core, parentKey, studentKey);
     if (!pair) throw refusal('Chọn đúng hồ sơ phụ huynh và học viên đang hoạt động.');
@@ -49,8 +49,8 @@ export function familyOperations(core: Core) {
     listFamilyLinksPage: async (filters) => page(links(filters), filters),
     countFamilyLinks: async (filters) => links(filters).length,
 
-    familyLinkPropose: async (parentKey, studentKey) => change(parentKey, studentKey, 'pending'),
-    familyLinkApprove: async (parentKey, studentKey) => change(parentKey, studentKey, 'active'),
+    familyLinkPropose: async (parentKey, studentKey) => familyChange(parentKey, studentKey, 'pending'),
+    familyLinkApprove: async (parentKey, studentKey) => familyChange(parentKey, studentKey, 'active'),
 
     async familyLinkRevoke(linkId) {
       if (!rights.roleNeed(adminOnly)) throw refusal('Chỉ quản trị demo thu hồi liên kết.');

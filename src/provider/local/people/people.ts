@@ -19,7 +19,7 @@ export function peopleReads(core: Core) {
   };
 
   const directoryPage = (filters: unknown, search: boolean) =>
-    accountPage(rights.identityAdmin() ? directory(core, fields(filters), search) : [], filters, search);
+    accountPage(rights.identityAdmin() ? directoryUsers(core, fields(filters), search) : [], filters, search);
 
   return {
     async userOf(uid) {
@@ -39,11 +39,11 @@ export function peopleReads(core: Core) {
     listUsersPage: async (filters) => directoryPage(filters, false),
     searchUsersPage: async (filters) => directoryPage(filters, true),
     async countUsers(filters) {
-      return rights.identityAdmin() ? directory(core, fields(filters), false).length : null;
+      return rights.identityAdmin() ? directoryUsers(core, fields(filters), false).length : null;
     },
     async staffDirectory(filters) {
       const asked = fields(filters);
-      const staff = rights.identityAdmin() ? directory(core, { role: asked.role || 'gv' }, false) : [];
+      const staff = rights.identityAdmin() ? directoryUsers(core, { role: asked.role || 'gv' }, false) : [];
       return accountPage(
         staff.filter((uid) => isWantedStaff(core, uid, asked)),
         filters,
@@ -67,7 +67,7 @@ export function peopleReads(core: Core) {
 }
 
 /** The uids of the accounts that pass the filters, by name. */
-function directory(core: Core, filters: Unread, search: boolean): string[] {
+function directoryUsers(core: Core, filters: Unread, search: boolean): string[] {
   const { role, active, q } = filters;
   const roles = list(filters.roles);
   const wanted = search ? fold(q) : '';

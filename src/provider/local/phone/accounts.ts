@@ -26,7 +26,7 @@ export class PhoneAccounts {
     this.host = host;
   }
 
-  private remember(uid: string): void {
+  private rememberAccount(uid: string): void {
     const { core } = this;
     const { device } = core.environment;
     const { accountMemory } = this.host;
@@ -50,17 +50,17 @@ export class PhoneAccounts {
     const role = knownRoles.find((known) => known === (user.role || account.role));
     if (!role) throw refusal('Vai trò tài khoản chưa hợp lệ.');
 
-    this.remember(account.uid);
+    this.rememberAccount(account.uid);
     core.dropOpenFiles();
     const signed = { ...user, uid: account.uid, role, roleLabel: roleLabels[role] };
     core.state = { ...anonymous, status: 'signed', user: signed };
-    this.childView.restore(signed);
+    this.childView.restoreChildView(signed);
     core.emit();
   }
 
   async signOut(): Promise<void> {
     const { core } = this;
-    this.remember('');
+    this.rememberAccount('');
     core.dropOpenFiles();
     core.state = { ...anonymous };
     core.emit();
@@ -73,7 +73,7 @@ export class PhoneAccounts {
       const uid = host.accountMemory?.read() ?? core.environment.device.read(core.settings.accountKey);
       const account = demoAccounts(core).find((row) => row.uid === uid);
       if (!account) return;
-      await this.signIn(account.email, account.password).catch(() => this.remember(''));
+      await this.signIn(account.email, account.password).catch(() => this.rememberAccount(''));
     } catch {
       // Without its memory the app starts at the sign-in screen.
     }

@@ -10,7 +10,7 @@ import type { Change } from '../core/store';
 import { adminOnly } from '../core/writing';
 
 /** The audited collections in the order of their rows. */
-const labels = new Map<CollectionName, string>([
+const mobileAuditLabels = new Map<CollectionName, string>([
   ['classes', 'Lớp học'],
   ['enrollments', 'Ghi danh'],
   ['users', 'Tài khoản'],
@@ -28,7 +28,7 @@ const labels = new Map<CollectionName, string>([
 ]);
 
 /** Only these values are copied into the log. Of any other field, such as a person's own words, it keeps the name. */
-const plainFields = [
+const mobileAuditMeta = [
   ...['status', 'published', 'archived', 'role', 'active', 'classId', 'studentUid', 'sessionNo', 'staffUid'],
   ...['date', 'startMin', 'endMin', 'room', 'title', 'name', 'capacity', 'visibility', 'sourceType'],
   'fileName',
@@ -42,7 +42,7 @@ type Records = ReadonlyMap<string, Unread>;
 export class AuditTrail {
   private readonly core: DeviceCore;
   /** The records as they were kept last. Stored records are replaced, never changed, so holding them is enough. */
-  private kept: ReadonlyMap<string, Records> = new Map();
+  private mobileAuditBaseline: ReadonlyMap<string, Records> = new Map();
 
   constructor(core: DeviceCore) {
     this.core = core;
@@ -62,14 +62,16 @@ export class AuditTrail {
   /** Starts from the records as they are now, so that what came from elsewhere is not put down to this user. */
   private settle(): void {
     const { store } = this.core;
-    this.kept = new Map([...labels.keys()].map((name) => [name, new Map(store.entries(name))]));
+    this.mobileAuditBaseline = new Map(
+      [...mobileAuditLabels.keys()].map((name) => [name, new Map(store.entries(name))]),
+    );
   }
 
   private rows(): Change[] {
     const { core } = this;
     if (!core.state.user) return [];
-    return [...labels].flatMap(([collection, label]) => {
-      const before: Records = this.kept.get(collection) ?? new Map();
+    return [...mobileAuditLabels].flatMap(([collection, label]) => {
+      const before: Records = this.mobileAuditBaseline.get(collection) ?? new Map();
       const after: Records = new Map(core.store.entries(collection));
       const ids = new Set([...before.keys(), ...after.keys()]);
       return [...ids].flatMap((id) => {
@@ -88,7 +90,7 @@ export class AuditTrail {
   ) {
     const { core } = this;
     const { uid, name, role } = core.state.user ?? {};
-    const names = [core.store.get(entity, targetId), this.kept.get(entity)?.get(targetId)].map(
+    const names = [core.store.get(entity, targetId), this.mobileAuditBaseline.get(entity)?.get(targetId)].map(
       (record?: Unread) => record?.title || record?.name || record?.code,
     );
     return {
@@ -120,7 +122,7 @@ function changeOf(before: Unread | undefined, after: Unread | undefined) {
 }
 
 function plainOf(record: Unread | undefined): Unread {
-  const given = plainFields.filter((name) => (record?.[name] ?? null) !== null);
+  const given = mobileAuditMeta.filter((name) => (record?.[name] ?? null) !== null);
   return Object.fromEntries(given.map((name) => [name, record?.[name]]));
 }
 

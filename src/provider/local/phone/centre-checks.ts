@@ -16,7 +16,7 @@ export function centreChecks(core: Core, former: DataOperations) {
   const learnersOf = (classId: string) =>
     store.entries('enrollments').filter(([, row]) => row.classId === classId && row.status === 'active');
 
-  const checkClass = (payload: Unread) => {
+  const mobileClassCapacityCheck = (payload: Unread) => {
     administratorsOnly('Chỉ quản trị được sửa lớp.');
     if (!Object.hasOwn(payload, 'capacity')) return;
     const { capacity } = payload;
@@ -28,17 +28,17 @@ export function centreChecks(core: Core, former: DataOperations) {
 
   return {
     async createClass(payload) {
-      checkClass(payload);
+      mobileClassCapacityCheck(payload);
       return former.createClass(payload);
     },
     async updateClass(payload) {
-      checkClass(payload);
+      mobileClassCapacityCheck(payload);
       if (!store.get('classes', classKey(payload))) throw new Error('Lớp không còn tồn tại.');
       return former.updateClass(payload);
     },
     async setClassCapacity(classId, capacity) {
       const seats = Number(text(capacity));
-      checkClass({ id: classId, capacity: seats });
+      mobileClassCapacityCheck({ id: classId, capacity: seats });
       if (!store.get('classes', classId)) throw new Error('Lớp không còn tồn tại.');
       return former.setClassCapacity(classId, seats);
     },

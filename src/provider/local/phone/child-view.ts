@@ -25,7 +25,7 @@ export class ChildView {
   }
 
   /** An empty `childUid` clears the choice. */
-  remember(parentUid: string, childUid: string): void {
+  rememberChildView(parentUid: string, childUid: string): void {
     const { device } = this.core.environment;
     try {
       if (childUid) device.write(this.keyOf(parentUid), childUid);
@@ -36,7 +36,7 @@ export class ChildView {
   }
 
   /** Lets the signed parent go on with the remembered child, if it still is theirs. */
-  restore(user: SignedUser): void {
+  restoreChildView(user: SignedUser): void {
     if (user.role !== 'ph') return;
     const children = this.core.rights.childIds();
     const remembered = this.recall(user.uid);
@@ -44,7 +44,7 @@ export class ChildView {
       Object.assign(user, { selectedStudentUid: remembered });
       return;
     }
-    if (remembered) this.remember(user.uid, '');
+    if (remembered) this.rememberChildView(user.uid, '');
     if (!children.includes(user.selectedStudentUid ?? '')) leaveChild(user);
   }
 
@@ -53,7 +53,7 @@ export class ChildView {
       selectChild: async (studentUid) => {
         const parentUid = this.core.state.user?.uid ?? '';
         await former.selectChild(studentUid);
-        this.remember(parentUid, studentUid);
+        this.rememberChildView(parentUid, studentUid);
       },
     } satisfies Partial<DataOperations>;
   }

@@ -7,8 +7,8 @@ test('every kept change counts, closes the open files and is told', async () => 
   await data.openMaterial({ id: 'm-greetings' });
   const epoch = provider.fileContextEpoch?.();
   await data.updatePerson('pe-dung', { name: 'Vũ Thị Dung' });
-  expect([provider.fileDataRevision?.(), fileScopes.told, environment.openUrls.size]).toEqual([1, 1, 0]);
-  expect([provider.fileContextEpoch?.(), core.openUrls]).toEqual([epoch, []]);
+  expect([provider.fileDataRevision?.(), fileScopes.told, environment.blobUrls.size]).toEqual([1, 1, 0]);
+  expect([provider.fileContextEpoch?.(), core.blobUrls]).toEqual([epoch, []]);
 
   await data.openMaterial({ id: 'm-greetings' });
   environment.full = true;
@@ -16,7 +16,7 @@ test('every kept change counts, closes the open files and is told', async () => 
   await expect(data.updatePerson('pe-dung', { name: 'Khác' })).rejects.toMatchObject({
     code: 'demo-storage-failed',
   });
-  expect([provider.fileDataRevision?.(), fileScopes.told, environment.openUrls.size]).toEqual([1, 1, 1]);
+  expect([provider.fileDataRevision?.(), fileScopes.told, environment.blobUrls.size]).toEqual([1, 1, 1]);
   expect(core.store.text()).toBe(kept);
   expect(phoneCentre(environment).provider.fileDataRevision?.()).toBe(1);
 });

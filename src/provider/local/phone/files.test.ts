@@ -19,7 +19,7 @@ test('an open that is given up reads nothing more', async () => {
     return new Blob();
   });
   await expect(open(controller.signal)).rejects.toMatchObject(aborted);
-  expect(environment.openUrls.size).toBe(0);
+  expect(environment.blobUrls.size).toBe(0);
 });
 
 test('an open file is confirmed until the user or its record changes', async () => {

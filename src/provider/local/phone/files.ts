@@ -1,7 +1,7 @@
 import type { Unread } from '../../../common/record';
 import type { DataOperations, DemoSync, FileFacts, OpenedFile } from '../../contract';
 import type { Core } from '../core/core';
-import { openFile, openingGuard, refuseChangedContext } from '../files/files';
+import { fileBlob, openingGuard, refuseChangedContext } from '../files/files';
 import { currentMaterial, openableCertificate, openableMaterial, submissionFile } from '../files/openable';
 import { openLink } from './links';
 
@@ -17,7 +17,7 @@ export function phoneFiles(core: Core, sync: DemoSync) {
       refuseAborted(signal);
       return allowed();
     };
-    const opened = await openFile(core, check, signal).catch((error) => {
+    const opened = await fileBlob(core, check, signal).catch((error) => {
       // A cancelled read fails with a message that can be shown, in place of the browser's.
       refuseAborted(signal);
       throw error;

@@ -21,7 +21,7 @@ export function materialChecks(core: Core, former: DataOperations) {
         throw new Error('Không có quyền sửa học liệu.');
       }
       const material = { ...stored, ...form };
-      refuseUnfit(core, material);
+      mobileMaterialCheck(core, material);
       if (stored?.visibility === 'personal' && !isForSameLearner(stored, material)) {
         throw new Error('Không đổi lớp hoặc người nhận của tài liệu cá nhân.');
       }
@@ -32,7 +32,7 @@ export function materialChecks(core: Core, former: DataOperations) {
       const material = store.get('materials', id);
       if (!material || !mayWrite(id)) throw new Error('Không có quyền phát hành học liệu.');
       if (on) {
-        refuseUnfit(core, material);
+        mobileMaterialCheck(core, material);
         if (!trimmed(material.title)) throw new Error('Học liệu chưa có tên.');
         if (material.sourceType !== 'url') await refuseBrokenFile(core, id, material);
         else if (!material.url) throw new Error('Thêm đường dẫn tải trước khi phát hành.');
@@ -42,7 +42,7 @@ export function materialChecks(core: Core, former: DataOperations) {
   } satisfies Partial<DataOperations>;
 }
 
-function refuseUnfit(core: Core, { classId, programId, sessionNo, sourceType, url }: Unread): void {
+function mobileMaterialCheck(core: Core, { classId, programId, sessionNo, sourceType, url }: Unread): void {
   const record = core.store.get('classes', text(classId));
   if (classId && !(record && core.rights.canClass(classId))) {
     throw new Error('Không có quyền sửa học liệu của lớp này.');

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { browserStorage } from '../../../../test/fixtures/phone-provider';
-import { mirrorNativeStore } from './native-store';
+import { installNativeStoreShim } from './native-store';
 
 const key = 'store';
 
@@ -26,7 +26,7 @@ test.each<[string, unknown, string | null, { local: string | null; saved: unknow
 ])('start: %s', (_, envelope, kept, expected) => {
   const { local, place } = browserStorage(kept === null ? {} : { [key]: kept });
   const native = host(envelope);
-  mirrorNativeStore(native, key, place);
+  installNativeStoreShim(native, key, place);
   expect({ local: local.getItem(key), saved: native.saved }).toEqual(expected);
 });
 
@@ -44,7 +44,7 @@ test('refuses to start from a store that it can not trust', () => {
   ];
   for (const [native, where, cause] of refusals) {
     const before = place.methods.setItem;
-    expect(() => mirrorNativeStore(native, key, where)).toThrow(
+    expect(() => installNativeStoreShim(native, key, where)).toThrow(
       expect.objectContaining({
         code: 'demo-storage-failed',
         message:
@@ -59,7 +59,7 @@ test('refuses to start from a store that it can not trust', () => {
 test('both stores change together, and only for this key of this storage', () => {
   const { local, session, place } = browserStorage({ other: 'x' });
   const native = host({ version: 1, value: 'one' });
-  mirrorNativeStore(native, key, place);
+  installNativeStoreShim(native, key, place);
 
   local.setItem(key, 'two');
   local.setItem('other', 'y');
@@ -80,7 +80,7 @@ test('both stores change together, and only for this key of this storage', () =>
 test('a change that the host does not keep is undone in the browser', () => {
   const { local, place, refused } = browserStorage({ other: 'x' });
   const native = host({ version: 1, value: 'one' });
-  mirrorNativeStore(native, key, place);
+  installNativeStoreShim(native, key, place);
   const texts = () => Object.fromEntries(local.texts);
   const before = texts();
   const failure = { code: 'demo-storage-failed' };

@@ -22,7 +22,7 @@ const platformMethods = ['getItem', 'setItem', 'removeItem', 'clear', 'key'] as 
  * Keeps the text under `storeKey` equal in the browser's storage and in the host's store, whoever writes it. The host's
  * copy wins at the start. A failure here must end the start: going on would lay old records over the kept ones.
  */
-export function mirrorNativeStore(bridge: unknown, storeKey: string, place: StoragePlace): void {
+export function installNativeStoreShim(bridge: unknown, storeKey: string, place: StoragePlace): void {
   try {
     if (!isNativeStore(bridge) || platformMethods.some((name) => typeof place.methods[name] !== 'function')) {
       throw new Error('QuiloDemoStore bridge is incomplete');
@@ -124,7 +124,7 @@ class Mirror {
   private both(change: () => void, value: string | null, putBack: () => void): void {
     try {
       change();
-      this.save(value);
+      this.nativeStoreSave(value);
     } catch (error) {
       try {
         putBack();
@@ -135,7 +135,7 @@ class Mirror {
     }
   }
 
-  private save(value: string | null): void {
+  private nativeStoreSave(value: string | null): void {
     let answer: unknown;
     try {
       answer = this.native.save(value);

@@ -3,7 +3,7 @@ import type { Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { CollectionName, Stored } from '../core/collections';
 import type { Core } from '../core/core';
-import { assignedSessions, contentOf, isAssigned } from './session-rights';
+import { assignedSessions, contentOf, mobileAssigned } from './session-rights';
 
 type Scope = Core['scope'];
 
@@ -28,7 +28,7 @@ function wantedBySubstitute(
     names.every((name) => !filters[name] || row[name] === filters[name]);
 
   if (collection === 'sessions') {
-    return (row) => isAssigned(core, row) && isForeign(row) && matches(row, ['classId', 'status']);
+    return (row) => mobileAssigned(core, row) && isForeign(row) && matches(row, ['classId', 'status']);
   }
   if (collection !== 'materials') return undefined;
   const sessions = assignedSessions(core).filter((row) => row.status !== 'cancelled' && isForeign(row));

@@ -7,17 +7,17 @@ import type { Core } from '../core/core';
  * A teacher may stand in for a single session of somebody else's class. That opens the session and what belongs to it,
  * never the class.
  */
-export function isAssigned(core: Core, session: Stored<'sessions'> | undefined): boolean {
+export function mobileAssigned(core: Core, session: Stored<'sessions'> | undefined): boolean {
   return core.rights.roleNeed(['gv']) && session?.staffUid === core.state.user?.uid;
 }
 
-export function isTeaching(core: Core, session: Stored<'sessions'> | undefined): boolean {
-  return session !== undefined && (core.rights.canClass(session.classId) || isAssigned(core, session));
+export function mobileTeaching(core: Core, session: Stored<'sessions'> | undefined): boolean {
+  return session !== undefined && (core.rights.canClass(session.classId) || mobileAssigned(core, session));
 }
 
 export function assignedSessions(core: Core): Stored<'sessions'>[] {
   const sessions = core.store.entries('sessions').map(([, row]) => row);
-  return sessions.filter((row) => isAssigned(core, row));
+  return sessions.filter((row) => mobileAssigned(core, row));
 }
 
 /** Which of the programme's sessions is taught. */

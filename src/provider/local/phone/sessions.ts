@@ -8,7 +8,7 @@ import { refusal } from '../core/failure';
 import { writeActorGuard } from '../core/writing';
 import { attendanceRecord, logRecord } from '../coursework/session-records';
 import { sessionsOfProgram } from '../materials/program';
-import { assignedSessions, contentOf, isAssigned, isTeaching } from './session-rights';
+import { assignedSessions, contentOf, mobileAssigned, mobileTeaching } from './session-rights';
 
 /** Classes and sessions for teachers of the class and, session by session, for their substitutes. */
 export function phoneSessions(core: Core, former: DataOperations) {
@@ -16,7 +16,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
 
   const taughtSession = (sessionId: string) => {
     const session = store.get('sessions', sessionId);
-    if (!session || !isTeaching(core, session)) throw refusal('Không có quyền buổi học.');
+    if (!session || !mobileTeaching(core, session)) throw refusal('Không có quyền buổi học.');
     return session;
   };
 
@@ -25,7 +25,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
     const { sessionId, makeupSid } = fields(context);
     const id = text(sessionId) || text(makeupSid);
     const session = store.get('sessions', id);
-    return session?.classId === classId && isAssigned(core, session) ? id : undefined;
+    return session?.classId === classId && mobileAssigned(core, session) ? id : undefined;
   };
 
   const recordsOf = <Name extends 'attendance' | 'sessionLogs'>(
@@ -58,7 +58,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
 
     async sessionById(sessionId) {
       const [session] = core.rows('sessions', (_, id) => id === sessionId);
-      return session && isTeaching(core, session) ? session : null;
+      return session && mobileTeaching(core, session) ? session : null;
     },
 
     async rosterForSession(sessionId) {
@@ -122,7 +122,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
 
     async saveSessionLog(classId, sessionNo, payload) {
       if (rights.canClass(classId)) return former.saveSessionLog(classId, sessionNo, payload);
-      const reason = () => substituteRefusal(core, classId, sessionNo, payload);
+      const reason = () => mobileSessionWrite(core, classId, sessionNo, payload);
       return writeAsSubstitute(core, 'sessionLogs', reason, () =>
         logRecord(core, classId, sessionNo, payload),
       );
@@ -131,7 +131,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
     async saveAttendance(classId, sessionNo, studentUid, record) {
       if (rights.canClass(classId)) return former.saveAttendance(classId, sessionNo, studentUid, record);
       const reason = () =>
-        substituteRefusal(core, classId, sessionNo, record) ??
+        mobileSessionWrite(core, classId, sessionNo, record) ??
         (rights.classIdsFor(studentUid).includes(classId) ? null : 'Học viên không còn ghi danh lớp.');
       return writeAsSubstitute(core, 'attendance', reason, () =>
         attendanceRecord(core, classId, sessionNo, studentUid, record),
@@ -151,9 +151,10 @@ function standardOfLesson(core: Core, classId: string, session: Stored<'sessions
 }
 
 /** Why the signed user may not record this session, or null. */
-function substituteRefusal(core: Core, classId: string, sessionNo: unknown, record: unknown): string | null {
+function mobileSessionWrite(core: Core, classId: string, sessionNo: unknown, record: unknown): string | null {
   const session = core.store.get('sessions', text(fields(record).sessionId));
-  const isOwn = session?.classId === classId && isAssigned(core, session) && session.status !== 'cancelled';
+  const isOwn =
+    session?.classId === classId && mobileAssigned(core, session) && session.status !== 'cancelled';
   const content = isOwn ? contentOf(session) : null;
   const matches = content !== null && content === finite(sessionNo);
   return matches ? null : 'Không có quyền ghi nhận buổi học này.';

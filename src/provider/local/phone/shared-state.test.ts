@@ -26,7 +26,7 @@ test('takes over the server’s records without rows, counts or a word to listen
     1,
     told,
   ]);
-  expect([provider.fileContextEpoch?.(), environment.openUrls.size]).toEqual([epoch + 1, 0]);
+  expect([provider.fileContextEpoch?.(), environment.blobUrls.size]).toEqual([epoch + 1, 0]);
   expect(core.rows('audit')).toHaveLength(2);
   provider.demoSync?.notify();
   expect(environment.announced).toHaveLength(told + 1);
@@ -47,7 +47,7 @@ test('refuses what it can not read and changes nothing', async () => {
   for (const state of [null, { ...shared(), schemaVersion: 3 }, { schemaVersion: 2, revision: 1 }]) {
     expect(() => provider.demoSync?.applyState(state)).toThrow('Dữ liệu demo chung không tương thích.');
   }
-  expect([core.store.text(), provider.fileDataRevision?.(), environment.openUrls.size]).toEqual([
+  expect([core.store.text(), provider.fileDataRevision?.(), environment.blobUrls.size]).toEqual([
     before,
     0,
     1,

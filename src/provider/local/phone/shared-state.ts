@@ -26,12 +26,12 @@ export function demoSync(
     const isParent = renewed.role === 'ph';
     if (isParent && child && core.rights.childIds().includes(child)) {
       Object.assign(renewed, { selectedStudentUid: child });
-      childView.remember(user.uid, child);
+      childView.rememberChildView(user.uid, child);
     } else if (child || !isParent) {
       leaveChild(renewed);
-      childView.remember(user.uid, '');
+      childView.rememberChildView(user.uid, '');
     } else {
-      childView.restore(renewed);
+      childView.restoreChildView(renewed);
     }
   };
 

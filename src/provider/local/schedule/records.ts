@@ -24,12 +24,12 @@ export function sessionRecordReads(core: Core) {
     },
 
     async sessionLog(classId, sessionNo, context?) {
-      const belongs = belongsTo(core, classId, sessionNo, context?.makeupSid);
+      const belongs = scheduleRecordVisible(core, classId, sessionNo, context?.makeupSid);
       return core.scope('sessionLogs', { classId }).find(belongs) ?? null;
     },
 
     async attendanceOf(classId, sessionNo, context?) {
-      const belongs = belongsTo(core, classId, sessionNo, context?.makeupSid);
+      const belongs = scheduleRecordVisible(core, classId, sessionNo, context?.makeupSid);
       const rows = core.scope('attendance', { classId }).filter(belongs);
       return Object.fromEntries(rows.map((row) => [text(row.studentUid), row]));
     },
@@ -59,7 +59,7 @@ export function recordNos(core: Core, sessionId: string): number[] {
  * A make-up teaches the same content as the session that it replaces, so both have records of one number: the view of
  * the make-up shows only its own, the regular view all others.
  */
-function belongsTo(
+function scheduleRecordVisible(
   core: Core,
   classId: string,
   sessionNo: unknown,

@@ -9,7 +9,7 @@ import type { Stored, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
 import type { Change } from '../core/store';
 import { recordNos, sessionRecordReads } from './records';
-import { contentNumber, refuseConflicts, wantedSession } from './wanted';
+import { scheduleConflict, scheduleContent, scheduleWant } from './wanted';
 import { historyEvent, scheduleRules, scheduleRun, storedSession } from './write';
 
 export function scheduleOperations(core: Core) {
@@ -24,15 +24,15 @@ export function scheduleOperations(core: Core) {
 
     async sessionCreate(given) {
       return scheduleRun(core, 'sessionCreate', given, (payload) => {
-        const wanted = wantedSession(core, payload);
-        refuseConflicts(core, wanted);
+        const wanted = scheduleWant(core, payload);
+        scheduleConflict(core, wanted);
         const { contentSessionNo: no, seriesId } = payload;
         const id = core.id('session');
         const session = {
           ...wanted,
           status: 'scheduled',
           createdAtMs: core.environment.now(),
-          ...(text(no) && { contentSessionNo: contentNumber(core, wanted.classId, no) }),
+          ...(text(no) && { contentSessionNo: scheduleContent(core, wanted.classId, no) }),
           ...(text(seriesId) && { seriesId: text(seriesId) }),
         };
         return {
@@ -52,7 +52,7 @@ export function scheduleOperations(core: Core) {
         if (payload.expect && !isAsSeen(old, fields(payload.expect))) {
           throw new Error('Buổi đã đổi sau khi xem trước — xem lại.');
         }
-        const wanted = wantedSession(core, payload, old);
+        const wanted = scheduleWant(core, payload, old);
         const begun = begunBy(core.environment.now());
         if (payload.notPast && (begun(old) || begun(wanted))) {
           throw new Error('Buổi đã hoặc đang diễn ra — không dời trong lô.');
@@ -60,7 +60,7 @@ export function scheduleOperations(core: Core) {
         if (wanted.staffUid !== text(old.staffUid) && begun(old)) {
           throw new Error('Buổi đã bắt đầu — giữ giáo viên đã dạy.');
         }
-        refuseConflicts(core, wanted, old.id);
+        scheduleConflict(core, wanted, old.id);
         const { date, slot, staffUid, room } = old;
         const from = { date, slot, staffUid: text(staffUid), room: text(room) };
         return {
@@ -104,8 +104,8 @@ export function scheduleOperations(core: Core) {
         if (other && other.status !== 'cancelled') throw new Error('Buổi nghỉ đã có buổi bù hiệu lực.');
 
         const contentSessionNo = makeupContent(core, source, payload.contentSessionNo);
-        const wanted = wantedSession(core, { ...payload, classId: source.classId });
-        refuseConflicts(core, wanted);
+        const wanted = scheduleWant(core, { ...payload, classId: source.classId });
+        scheduleConflict(core, wanted);
         // Attendance keys carry this id between `_m` and `_`, and are read back by letters and digits alone.
         const id = core.id('makeup').replace(/[^A-Za-z0-9]/g, '');
         const { date, slot } = wanted;
@@ -159,5 +159,5 @@ function makeupContent(core: Core, source: StoredRow<'sessions'>, asked: unknown
   if (text(asked) && finite(asked) !== finite(number)) {
     throw new Error('Buổi bù phải giữ nội dung buổi nghỉ.');
   }
-  return contentNumber(core, source.classId, number);
+  return scheduleContent(core, source.classId, number);
 }

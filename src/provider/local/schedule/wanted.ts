@@ -14,7 +14,7 @@ type Wanted = Pick<Session, 'classId' | 'date' | 'startMin' | 'endMin' | 'slot' 
   Partial<Place>;
 
 /** The session that the form asks for, laid over the one that moves, checked against the centre's records. */
-export function wantedSession(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Wanted {
+export function scheduleWant(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Wanted {
   const rules = scheduleRules(core);
   const form = rules.normalize({
     ...old,
@@ -67,7 +67,7 @@ function isOpen(place: Unread): boolean {
 }
 
 /** Refuses a session whose class, teacher or room is taken at that time. */
-export function refuseConflicts(core: Core, wanted: Wanted, movedId?: string): void {
+export function scheduleConflict(core: Core, wanted: Wanted, movedId?: string): void {
   const rules = scheduleRules(core);
   const sameDay = core.rows('sessions', (row) => row.date === wanted.date);
   const hits = rules.findConflicts(wanted, sameDay, movedId);
@@ -77,7 +77,7 @@ export function refuseConflicts(core: Core, wanted: Wanted, movedId?: string): v
 }
 
 /** The number of a session's content, if the class's programme has it. */
-export function contentNumber(core: Core, classId: unknown, given: unknown): number {
+export function scheduleContent(core: Core, classId: unknown, given: unknown): number {
   const programId = core.store.get('classes', text(classId))?.programId;
   const programName = core.store.get('programs', text(programId))?.name;
   const number = finite(given) ?? 0;

@@ -11,7 +11,7 @@ interface Category {
 
 const NOTICE: Category = { cat: 'Thông báo', accent: 'var(--ql-teal-ink)', soft: 'var(--ql-mint)' };
 
-const CATEGORIES: ReadonlyMap<string | undefined, Category> = new Map([
+const NEWS_CAT: ReadonlyMap<string | undefined, Category> = new Map([
   ['event', { cat: 'Sự kiện', accent: 'var(--ql-teal-ink)', soft: 'var(--ql-mint)' }],
   ['guide', { cat: 'Cẩm nang', accent: 'var(--ql-navy)', soft: 'var(--ql-navy-tint)' }],
   ['notice', NOTICE],
@@ -26,7 +26,7 @@ export function mergeNews(tables: NewsTables, slots: Slots): NewsTables {
   const publish = (slot: Slot, item?: NewsItem): NewsItem => {
     const art = `cms:${slot.key}`;
     const { data } = slot;
-    const category = CATEGORIES.get(data.catKey) ?? CATEGORIES.get(item?.catKey) ?? NOTICE;
+    const category = NEWS_CAT.get(data.catKey) ?? NEWS_CAT.get(item?.catKey) ?? NOTICE;
     const date = data.date || item?.date || '';
     const title = data.title || item?.title || '';
     articles[art] = {

@@ -11,8 +11,8 @@ export function live(): FactsView {
   return current;
 }
 
-export function setLive(facts?: unknown, contact?: unknown, options?: ViewOptions | null): FactsView {
+export function setLive(over?: unknown, contactVals?: unknown, options?: ViewOptions | null): FactsView {
   const saysFill = !!options && Object.hasOwn(options, 'demoFill');
-  current = build(facts, contact, { demoFill: saysFill ? options.demoFill : DEMO_FILL });
+  current = build(over, contactVals, { demoFill: saysFill ? options.demoFill : DEMO_FILL });
   return current;
 }
