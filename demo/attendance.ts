@@ -14,9 +14,6 @@ import type { Calendar } from './calendar';
 import { lessons } from './lessons';
 import { lessonsOf, pastSessions, type StoredSession, sessionStates } from './timetable';
 
-/** The classes whose every past session has a roll call. */
-const recordedClasses: readonly ClassRecord['code'][] = ['WAY-01', 'A1-07', 'KA-03'];
-
 type Mark = readonly [learner: string, status: AttendanceCode, note: string];
 
 /** By class and session number, whoever was not simply there. */
@@ -84,6 +81,15 @@ const marks: Readonly<Record<ClassRecord['code'], Readonly<Record<number, readon
     11: [['cm-hv-001', 'late', 'Không chịu rời khu vui chơi tầng 1.']],
     12: [['hv-26', 'present', 'Bán hàng giỏi nhất "chợ".']],
   },
+  'A3-02': {
+    1: [['hv-31', 'late', 'Buổi đầu, mẹ tìm nhầm tòa nhà.']],
+    2: [['hv-34', 'excused', 'Thi cờ vua cấp phường.']],
+  },
+  'B5-02': {
+    2: [['hv-59', 'late', 'Xe đạp tuột xích.']],
+    4: [['hv-61', 'absent', '']],
+    5: [['hv-58', 'present', 'Dẫn phần tranh luận của nhóm rất mạch lạc.']],
+  },
 };
 
 /** What teachers corrected after the roll call, newest last. */
@@ -125,7 +131,6 @@ export function sessionRecords(
     Date.parse(`${session.date}T00:00:00+07:00`) + (session.endMin ?? 9 * 60 + 45) * 60_000;
 
   const attendance = past.flatMap((session) => {
-    if (!recordedClasses.includes(session.classId)) return [];
     const roll = Object.values(enrollments).filter(
       (row) => row.classId === session.classId && row.status === 'active',
     );

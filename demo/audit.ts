@@ -34,6 +34,8 @@ const entries: readonly Entry[] = [
   [-9, '10:30', 'siteContentSave', { contentId: 'news__xngayhoikechuyen', status: 'published' }],
   [-8, '17:30', 'certPublish', { certId: 'cert-way-ha-anh', classId: 'WAY-01', studentUid: 'demo-hv-a' }],
   [-6, '11:05', 'unenrollStudent', { classId: 'PREA-04', studentUid: 'hv-42', status: 'reserved' }],
+  [-5, '09:30', 'sessionCancel', { sessionId: 'a107s17', classId: 'A1-07', reason: 'Trường đi dã ngoại' }],
+  [-5, '09:40', 'sessionMakeup', { sessionId: 'a107bu1', classId: 'A1-07' }],
   [
     -5,
     '20:15',
@@ -44,6 +46,8 @@ const entries: readonly Entry[] = [
   [-4, '09:10', 'enrollStudent', { classId: 'PREA-04', studentUid: 'hv-41' }],
   [-3, '16:25', 'sessionPlanSave', { classId: 'WAY-01', sessionId: 'P16_demo_15', mode: 'custom', links: 1 }],
   [-2, '10:30', 'siteContentSave', { contentId: 'news__xlichnghile', status: 'draft' }],
+  [-2, '14:05', 'sessionCancel', { sessionId: 'b502s06', classId: 'B5-02', reason: 'Rào đường sửa cống' }],
+  [-2, '14:15', 'sessionMakeup', { sessionId: 'b502bu1', classId: 'B5-02' }],
   [-1, '08:50', 'sessionMove', { sessionId: 'ka03s13', classId: 'KA-03', result: 'Cô Giang dạy thay' }],
   [-1, '16:20', 'familyLinkPropose', { uid: 'ph-09', studentUid: 'hv-14', status: 'pending' }],
 ];

@@ -2,8 +2,8 @@ import type { ClassRecord, ClassStatus, ProgramId, User } from '../src/records';
 import type { RoomId } from './places';
 
 /**
- * When a class meets. Its two days are counted from today, so that the week of the demo looks the same whatever day
- * it is built on: WAY-01, the class of all demo accounts, always has a session today.
+ * When a class meets. Its days are counted from today, so that the week of the demo looks the same whatever day it is
+ * built on: some class meets on every day, and WAY-01, the class of all demo accounts, always has a session today.
  */
 export interface Course {
   readonly days: readonly number[];
@@ -49,7 +49,7 @@ export const classPlans: Readonly<Record<ClassRecord['code'], ClassPlan>> = {
     teachers: ['gv-1'],
     room: 'cg-202',
     capacity: 10,
-    course: { days: [2, 5], shift: 'early', minutes: 75, fromWeek: -6 },
+    course: { days: [2, 5], shift: 'early', minutes: 75, fromWeek: -6, planned: 44 },
   },
   'A3-02': {
     programId: 'P06',
@@ -57,7 +57,7 @@ export const classPlans: Readonly<Record<ClassRecord['code'], ClassPlan>> = {
     teachers: ['gv-3'],
     room: 'cg-201',
     capacity: 14,
-    course: { days: [0, 3], shift: 'early', minutes: 90, fromWeek: 0 },
+    course: { days: [0, 3], shift: 'early', minutes: 90, fromWeek: -1, planned: 36 },
   },
   'B5-02': {
     programId: 'P12',
@@ -65,7 +65,7 @@ export const classPlans: Readonly<Record<ClassRecord['code'], ClassPlan>> = {
     teachers: ['gv-6'],
     room: 'hbt-101',
     capacity: 12,
-    course: { days: [2, 5], shift: 'late', minutes: 90, fromWeek: 0 },
+    course: { days: [2, 4, 6], shift: 'late', minutes: 90, fromWeek: -2 },
   },
   'PREA-04': {
     programId: 'P14',
@@ -82,7 +82,7 @@ export const classPlans: Readonly<Record<ClassRecord['code'], ClassPlan>> = {
     teachers: [],
     room: 'cg-201',
     capacity: 14,
-    course: { days: [2, 5], shift: 'late', minutes: 90, fromWeek: 1 },
+    course: { days: [2, 5], shift: 'late', minutes: 90, fromWeek: 1, planned: 32 },
   },
   'THRE-02': {
     programId: 'P17',

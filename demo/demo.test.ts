@@ -15,7 +15,7 @@ import programList from '../src/rules/curriculum/programs';
 import { checkLink } from '../src/rules/family-links';
 import { checkMeta, checkPublish } from '../src/rules/materials';
 import { checkAttendanceStatus, checkReport, checkSessionLog } from '../src/rules/progress';
-import { findConflicts, isMakeup, normalize } from '../src/rules/schedule';
+import { findConflicts, isMakeup, normalize, startOfWeek } from '../src/rules/schedule';
 import { resolve, stdPickable } from '../src/rules/session-content';
 import { demoCentre } from './centre';
 import { classPlans } from './classes';
@@ -154,7 +154,7 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
       openWithoutTeacher: 1,
       ofDemoTeacher: 2,
       enrollments: ['active', 'moved', 'reserved', 'withdrawn'],
-      cancelledWithMakeup: ['cancelled', 'scheduled', undefined],
+      cancelledWithMakeup: ['cancelled', 'scheduled', 'scheduled', 'scheduled', undefined],
       withoutRoom: 1,
       textTimeOnly: 2,
       pastWithoutLog: 2,
@@ -198,6 +198,19 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
       ['demo-hv-a', 'active'],
       ['demo-hv-b', 'active'],
     ]);
+  });
+
+  test('fills its week: a lesson on every day, every open room in use, a cancelled lesson beside its make-up', () => {
+    const monday = startOfWeek(today);
+    const week = rows('sessions').filter(({ date }) => startOfWeek(text(date)) === monday);
+    const held = week.filter(({ status }) => status === 'scheduled');
+    const distinct = (name: string) => new Set(held.map((one) => one[name]).filter(Boolean)).size;
+    expect({
+      days: new Set(week.map(({ date }) => date)).size,
+      rooms: distinct('roomId'),
+      madeUp: held.some(({ makeupOf }) => week.some(({ id }) => id === makeupOf)),
+    }).toEqual({ days: 7, rooms: count('rooms', { status: 'active' }), madeUp: true });
+    expect(held.length).toBeGreaterThanOrEqual(12);
   });
 
   test('refers to nobody and nothing that is not there', () => {
@@ -283,7 +296,7 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
         .map(({ id }) => id),
     );
     const misread = rows('attendance').filter((one) => isMakeupRecord(one) !== makeups.has(one.sessionId));
-    expect([makeups.size, misread]).toEqual([2, []]);
+    expect([makeups.size, misread]).toEqual([4, []]);
   });
 
   test('passes the checks that its screens run', () => {
@@ -343,7 +356,7 @@ describe.each(Object.entries(days))('the demo centre on %s', (_, today) => {
     const clashes = sessions.flatMap((one, index) =>
       findConflicts(one, sessions.slice(index + 1)).map((clash) => [one.date, one.id, clash.id, clash.kind]),
     );
-    expect(clashes).toEqual([[today, 'a302s01', 'prea04thu', ['phòng']]]);
+    expect(clashes).toEqual([[today, 'a302s03', 'prea04thu', ['phòng']]]);
 
     const instants = Object.keys(centre.data.collections).flatMap((collection) =>
       rows(collection).flatMap((one) =>

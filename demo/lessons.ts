@@ -191,4 +191,37 @@ export const lessons: Readonly<Record<ClassRecord['code'], Readonly<Record<numbe
       homework: 'Chọn một bức vẽ để trưng bày ngày bế giảng.',
     },
   },
+  'A3-02': {
+    1: {
+      taught: 'Làm quen qua trò phỏng vấn chạy. Hỏi tên, tuổi, môn học yêu thích và đánh vần họ của bạn.',
+      homework: 'Viết năm câu về một người bạn mới trong lớp.',
+    },
+    2: {
+      taught: 'Một ngày của em: xem giờ, kể việc buổi sáng với always, sometimes, never.',
+      homework: 'Vẽ bốn chiếc đồng hồ và ghi việc em làm vào giờ ấy.',
+    },
+  },
+  'B5-02': {
+    1: {
+      taught: 'Tính cách và sở thích. Đoán bạn cùng lớp qua ba câu tự tả, có một câu bịa.',
+      homework: 'Viết hồ sơ 60 từ cho trang của lớp.',
+    },
+    2: {
+      taught: 'Thì hiện tại hoàn thành với ever và never. Khảo sát cả lớp "Have you ever…?".',
+      homework: 'Hỏi ông bà năm câu và ghi lại câu trả lời bất ngờ nhất.',
+    },
+    3: {
+      taught: 'Nghe phỏng vấn một nhà leo núi trẻ. Ghi ý chính bằng sơ đồ rồi kể lại theo cặp.',
+      homework: 'Nghe lại và chép ba câu có for hoặc since.',
+    },
+    4: {
+      taught: 'Đọc blog về tuần đầu ở trường mới. Viết lời bình có khen và có hỏi.',
+      homework: 'Viết một bài blog 80 từ về lớp của em.',
+    },
+    5: {
+      taught: 'Từ vựng về trường học. Tranh luận theo nhóm: có nên bỏ đồng phục?',
+      homework: 'Ghi hai lý do của nhóm kia mà em thấy thuyết phục.',
+      nextWork: 'Mang thời khóa biểu ở trường để so sánh.',
+    },
+  },
 };

@@ -93,14 +93,19 @@ function regularSessions(calendar: Calendar): Session[] {
   });
 }
 
-/** What an ordinary term does to the plan: illness, storms, a room that was taken away. */
+/**
+ * What an ordinary term does to the plan: illness, a power cut, a room that was taken away. One lesson was cancelled
+ * yesterday and one is for tomorrow, so that a week holds one with its make-up whether it begins today or ends today.
+ */
 const changes: Readonly<Record<Session['id'], Partial<Session>>> = {
   way01s09: { status: 'cancelled', makeupBy: 'way01bu1' },
   a107s12: { status: 'cancelled' },
+  a107s17: { status: 'cancelled', makeupBy: 'a107bu1' },
+  b502s06: { status: 'cancelled', makeupBy: 'b502bu1' },
   ka03s08: { status: 'cancelled', makeupBy: '' },
   // Nguyễn Mai Hoa is away on a training day.
   ka03s13: { staffUid: 'demo-gv' },
-  b502s02: { room: '', roomId: '', campusId: '', campusLabel: '' },
+  b502s09: { room: '', roomId: '', campusId: '', campusLabel: '' },
 };
 
 const extraSessions: readonly Wanted[] = [
@@ -124,7 +129,27 @@ const extraSessions: readonly Wanted[] = [
     staffUid: 'gv-1',
     more: { kind: 'makeup', makeupOf: 'ka03s08', contentSessionNo: 8, status: 'cancelled' },
   },
-  // The trial lesson was put into the room in which A3-02 begins today: the office still has to part them.
+  {
+    id: 'b502bu1',
+    classId: 'B5-02',
+    day: 0,
+    shift: 'late',
+    minutes: 90,
+    room: 'hbt-101',
+    staffUid: 'gv-6',
+    more: { kind: 'makeup', makeupOf: 'b502s06', contentSessionNo: 6 },
+  },
+  {
+    id: 'a107bu1',
+    classId: 'A1-07',
+    day: 3,
+    shift: 'early',
+    minutes: 90,
+    room: 'cg-301',
+    staffUid: 'demo-gv',
+    more: { kind: 'makeup', makeupOf: 'a107s17', contentSessionNo: 17 },
+  },
+  // The trial lesson was put into the room in which A3-02 meets today: the office still has to part them.
   {
     id: 'prea04thu',
     classId: 'PREA-04',
@@ -194,16 +219,37 @@ export function sessionPrivate(
     if (!makeup || !isMakeup(makeup) || makeup.startMin === undefined) throw new Error(`No ${makeupId}`);
     return { makeupId, date: makeup.date, slot: makeup.slot };
   };
+  const madeUp = (
+    id: Session['id'],
+    day: number,
+    clocks: readonly [string, string],
+    cancelReason: string,
+  ) => {
+    const makeupId = rows[id]?.makeupBy ?? '';
+    const [cancelled, planned] = clocks;
+    return {
+      [id]: {
+        byUid: 'demo-admin',
+        cancelReason,
+        history: [event('cancel', day, cancelled), event('makeupLinked', day, planned, linked(makeupId))],
+      },
+      [makeupId]: { byUid: 'demo-admin', history: [event('makeupCreate', day, planned, { makeupOf: id })] },
+    };
+  };
   return {
-    way01s09: {
-      byUid: 'demo-admin',
-      cancelReason: 'Cô Giang ốm, báo tối hôm trước; không kịp tìm người dạy thay.',
-      history: [event('cancel', -22, '20:10'), event('makeupLinked', -22, '20:45', linked('way01bu1'))],
-    },
-    way01bu1: {
-      byUid: 'demo-admin',
-      history: [event('makeupCreate', -22, '20:45', { makeupOf: 'way01s09' })],
-    },
+    ...madeUp(
+      'way01s09',
+      -22,
+      ['20:10', '20:45'],
+      'Cô Giang ốm, báo tối hôm trước; không kịp tìm người dạy thay.',
+    ),
+    ...madeUp('a107s17', -5, ['09:30', '09:40'], 'Tám con đi dã ngoại với trường, phụ huynh xin dời buổi.'),
+    ...madeUp(
+      'b502s06',
+      -2,
+      ['14:05', '14:15'],
+      'Phố Lò Đúc rào đường sửa cống, không đón trả được học viên.',
+    ),
     a107s12: {
       byUid: 'demo-admin',
       cancelReason: 'Điện lực cắt điện cả khu để sửa chữa. Phụ huynh chọn ngày học bù trong nhóm lớp.',

@@ -51,7 +51,7 @@ it('keeps room codes unique within a campus only, and lists what uses a room', a
     sessAfter: first.sessNext,
   });
   expect(first.classes.map(({ id }) => id)).toEqual(['PREA-04', 'WAY-01']);
-  expect([first.sessions.length, more.sessions.length, more.sessNext]).toEqual([20, 2, null]);
+  expect([first.sessions.length, more.sessions.length, more.sessNext]).toEqual([20, 3, null]);
 });
 
 it('asks for a log from the minute in which a session ends', async () => {
@@ -69,12 +69,12 @@ it('asks for a log from the minute in which a session ends', async () => {
 
 it('follows every commit with its aggregates and search keys', () => {
   const { documents, patch } = cloudCentre();
-  const mark = { classId: 'B5-02', sessionNo: 1, status: 'present' };
+  const mark = { classId: 'B5-02', sessionNo: 7, status: 'present' };
   patch('attendance/one', { ...mark, studentUid: 'hv-57' });
   patch('attendance/two', { ...mark, studentUid: 'hv-58' });
-  expect(documents.get('aggSessions/B5-02%231')).toEqual({ key: 'B5-02#1', classId: 'B5-02', refs: 2 });
+  expect(documents.get('aggSessions/B5-02%237')).toEqual({ key: 'B5-02#7', classId: 'B5-02', refs: 2 });
   documents.commit(['one', 'two'].map((id) => ({ path: `attendance/${id}`, data: null })));
-  expect(documents.get('aggSessions/B5-02%231')).toBeUndefined();
+  expect(documents.get('aggSessions/B5-02%237')).toBeUndefined();
 
   patch('submissions/s', { version: 2, submittedAtMs: 20 });
   patch('submissions/s/versions/1', { version: 1, submittedAtMs: 10 });

@@ -51,16 +51,16 @@ it('warns of a clash until exactly that clash is confirmed', async () => {
     clash: true,
     kind: 'enroll',
     name: 'Vũ Hoàng Sơn',
-    total: 46,
+    total: 13,
     complete: true,
   });
   expect(paths).toEqual([]);
   const { rows } = await admin('enrollPreview', { classId: 'A2-05', keys: ['hv-57'] });
   expect(rows[0]?.ack).toBe(details.ack);
 
-  await admin('sessionCancel', { sessionId: 'b502s05' });
+  await admin('sessionCancel', { sessionId: 'b502s10' });
   const again = await refusalOf(admin('enrollStudent', { ...input, ackClash: details.ack }));
-  expect(again.details.total).toBe(45);
+  expect(again.details.total).toBe(12);
   expect(await admin('enrollStudent', { ...input, ackClash: again.details.ack })).toMatchObject({
     status: 'active',
   });

@@ -52,6 +52,13 @@ const ielts: Stage = {
   ],
 };
 
+/** How every stretch of twelve lessons ends. */
+const closingSteps: Readonly<Record<number, string>> = {
+  10: 'Mock test',
+  11: 'Chữa mock test',
+  0: 'Kiểm tra chặng',
+};
+
 const MB = 1024 * 1024;
 
 /** Every so many lessons name a source of this sort. */
@@ -105,8 +112,9 @@ function lesson(
   const classId = Object.keys(classLogs).find((code) => classPlans[code]?.programId === programId);
   const log = classLogs[text(classId)]?.[no];
   const isTest = no % 12 === 0;
-  const lessonStep = no % 12 === 10 ? 'Mock test' : step;
-  const pattern = `Unit ${unit}: ${topics[unit - 1]} · ${isTest ? 'Kiểm tra chặng' : lessonStep}`;
+  const isLast = no === topics.length * steps.length;
+  const closing = isLast ? 'Thi cuối khóa' : closingSteps[no % 12];
+  const pattern = `Unit ${unit}: ${topics[unit - 1]} · ${closing ?? step}`;
   return {
     // The demo's standards and plans are kept under these ids.
     id: `${programId}_demo_${no}`,
@@ -121,10 +129,10 @@ function lesson(
   };
 }
 
-/** The first thought of a teacher's log. */
 /** That one class had to make a lesson up says nothing about the course. */
 const asPlanned = (taught: string) => taught.replace(/^Học bù\. /, '');
 
+/** The first thought of a teacher's log. */
 function headline(taught: string): string {
   return text(asPlanned(taught).split(/[.:;](?: |$)/)[0]);
 }

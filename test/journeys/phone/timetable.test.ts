@@ -70,7 +70,8 @@ test('on a wide screen the week comes first, lessons at once side by side', asyn
   expect(boxes).toEqual([
     ['A3-02', '0%', '50%'],
     ['PREA-04', '50%', '50%'],
-    ['WAY-01', '0%', '100%'],
+    ['B5-02', '0%', '50%'],
+    ['WAY-01', '50%', '50%'],
   ]);
 });
 

@@ -4,7 +4,7 @@ import { calendar, cloudCentre, refusalOf } from '../../../../test/fixtures/clou
 
 describe('one session', () => {
   // At this hour A1-07 meets in room 201, which was once typed as "P.201".
-  const time = { date: calendar.day(1), start: '17:30', end: '18:30' };
+  const time = { date: calendar.day(4), start: '17:30', end: '18:30' };
 
   it.each([
     ['a room under its old name', { room: 'p.201' }, /^Trùng phòng với buổi A1-07/],
@@ -66,8 +66,9 @@ describe('many sessions', () => {
     const { admin } = cloudCentre();
     const first = await admin('bulkMoveList', { classId: 'B5-02', from: '2020-01-01', after: '' });
     const second = await admin('bulkMoveList', { classId: 'B5-02', after: first.after });
+    // Five lessons are over; the sixth is made up today.
     expect([...first.rows, ...second.rows].map((row) => row.contentSessionNo)).toEqual(
-      Array.from({ length: 48 }, (_, index) => index + 1),
+      Array.from({ length: 43 }, (_, index) => index + 6),
     );
     expect(second.after).toBe('');
   });

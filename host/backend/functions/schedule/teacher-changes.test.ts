@@ -70,7 +70,9 @@ describe('accounts', () => {
     const { admin, as, documents } = cloudCentre();
     await admin('staffHandoverAndStop', { uid: 'gv-3', toUid: 'gv-5' });
     expect(documents.get('classes/A3-02')).toMatchObject({ staffUids: ['gv-5'], formerStaffUids: ['gv-3'] });
-    expect(documents.list('sessions').filter(([, { staffUid }]) => staffUid === 'gv-3')).toEqual([]);
+    // What he has taught stays his.
+    const kept = documents.list('sessions').filter(([, { staffUid }]) => staffUid === 'gv-3');
+    expect(kept.map(([id]) => id)).toEqual(['a302s01', 'a302s02']);
     await expect(as('gv-3')('gvMyClasses')).rejects.toThrow('đã ngừng');
     await admin('staffRestore', { uid: 'gv-3' });
     expect((await as('gv-3')('gvMyClasses')).rows).toEqual([]);
