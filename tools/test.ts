@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process';
+import { setTimeout } from 'node:timers/promises';
 import { writeCourseTables } from '../demo/courses/write';
+import { vietnamTime } from '../src/common/vietnam-time';
 import { writeGlobalTypes } from './build/globals';
 import { importFaults } from './checks/arrows';
 import { typedProject, withTemplatePlaces, writeTemplateTypes } from './checks/template-types';
@@ -24,6 +26,8 @@ const checks: readonly Step[] = [
 ];
 const unit: Step = { name: 'Unit', command: vitest('unit') };
 const journeys: Step = { name: 'Journeys', command: vitest('journeys') };
+/** What they take on a busy machine. */
+const JOURNEY_MINUTES = 10;
 
 /** `npm test -- --static` runs only what takes seconds: the checks that read the code without running it. */
 const onlyStatic = process.argv.includes('--static');
@@ -38,12 +42,23 @@ const results = [
   ...(await Promise.all(running)),
 ];
 try {
-  if (!onlyStatic && chromium()) results.push(await run(journeys));
+  if (!onlyStatic && chromium()) {
+    await keepClearOfMidnight();
+    results.push(await run(journeys));
+  }
 } catch (error) {
   console.log(`Journeys: not run. ${error instanceof Error ? error.message : error}`);
   results.push(false);
 }
 process.exit(results.every(Boolean) ? 0 : 1);
+
+/** The journeys share one demo centre, written around the day on which they begin, so they must end on that day. */
+async function keepClearOfMidnight(): Promise<void> {
+  const minutesLeft = 24 * 60 - vietnamTime(Date.now()).minute;
+  if (minutesLeft > JOURNEY_MINUTES) return;
+  console.log(`Journeys: waiting ${minutesLeft} min for the new day in Vietnam.`);
+  await setTimeout(minutesLeft * 60_000);
+}
 
 function tell(name: string, faults: readonly string[]): boolean {
   console.log([...faults, `${name}: ${faults.length === 0 ? 'ok' : 'failed'}`].join('\n'));
