@@ -34,6 +34,7 @@ const placings: Readonly<Record<string, Placing>> = {
   classes: (id, record) => [
     { path: `classes/${id}`, data: id === laterTeacher.classId ? withLaterTeacher(record) : record },
   ],
+  users: (id, record) => [{ path: `users/${id}`, data: timed(registered(id, record)) }],
   attendance(id, record) {
     const updatedAt = Timestamp.fromMillis(Number(record.updatedAtMs ?? record.atMs));
     return [{ path: `attendance/${id}`, data: { ...record, status: canonStatus(record.status), updatedAt } }];
@@ -69,6 +70,13 @@ function stamped(record: Unread, ...names: readonly string[]): Unread {
     delete result[`${name}Ms`];
   }
   return result;
+}
+
+/** What the cloud's accounts have beyond the demo's: the day they were last changed, and a learner's code. */
+function registered(uid: string, account: Unread): Unread {
+  const studentCode = uid.replace('demo-', '').toUpperCase();
+  const updatedAtMs = calendarOf().at(-60, '09:00');
+  return { ...account, updatedAtMs, ...(account.role === 'hv' && { studentCode }) };
 }
 
 function withLaterTeacher(record: Unread): Unread {
