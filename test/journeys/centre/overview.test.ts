@@ -64,6 +64,7 @@ test('every task of the home page leads to where it is settled, and back to list
 
   const unlogged = tasks(page, 'noLog').locator('li', { hasText: /WAY-01.*Buổi 2 ·/ });
   await button(unlogged, 'Ghi nhật ký').click();
+  await shown(page.locator('#oe-gv-log-sum'), /^Chưa ghi nhận$/);
   await page.locator('#oe-gv-log-open').click();
   await dialog.locator(':focus').waitFor();
   await page.locator('#oe-gv-taught').fill('Ôn thì hiện tại đơn');
