@@ -1,7 +1,6 @@
 /** How this area's screens name programmes, dates and places. */
 import { text } from '../../common/text';
 import type { ClassPlace } from '../../provider/contract';
-import { reasonOf } from '../kit/load';
 
 export const programs = () => globalThis.OE_PROGRAMS ?? [];
 
@@ -13,9 +12,6 @@ export const addDays = (date: string, days: number): string =>
 export function placeOf({ roomId, campusId, room, campusLabel }: ClassPlace) {
   return { roomId: text(roomId), campusId: text(campusId), room: text(room), campusLabel: text(campusLabel) };
 }
-
-/** What follows the colon of a sentence that tells of a failed read. */
-export const causeOf = (error: unknown): string => reasonOf(error, 'máy chủ chưa trả lời.');
 
 export const NO_RIGHT = 'Bạn không có quyền thực hiện thao tác này.';
 

@@ -57,6 +57,9 @@ export function reasonOf(error: unknown, otherwise: string): string {
   return said && said !== 'internal' ? said : otherwise;
 }
 
+/** What follows the colon of a sentence that tells of a failed read. */
+export const causeOf = (error: unknown): string => reasonOf(error, 'máy chủ chưa trả lời.');
+
 /**
  * A load whose answer several features keep in the state, while it runs. `updated` asks after every render, and must
  * not start it again; once nobody waits for its answer any more, it holds up nothing.

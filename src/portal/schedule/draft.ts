@@ -21,8 +21,8 @@ export function boundFields<Name extends string>(
 
 /** The room that a write sends: the catalogue's, else the one typed by hand. */
 export function chosenPlace(page: Portal, dialog: PlanningDialog, typed: string): SessionPlace {
-  const chosen = page.pkChosen(dialog);
-  return chosen ? { room: '', roomId: chosen.roomId, campusId: chosen.campusId } : { room: typed };
+  const chosen = page.pkRoomFields(dialog);
+  return chosen?.roomId ? { room: '', ...chosen } : { room: typed };
 }
 
 /** The last lesson of the class's course; null when that is not known. */
@@ -59,7 +59,7 @@ export function teacherField(
 
 /** For the part `session-room`. */
 export function roomFields(page: Portal, dialog: PlanningDialog, classId: ClassRecord['code'], typed: Bound) {
-  return { picker: page.roomPicker(classId), typed, isCatalogued: page.pkChosen(dialog) !== null };
+  return { picker: page.pkVals(classId), typed, isCatalogued: page.pkChosen(dialog) !== null };
 }
 
 export const writeError = (error: unknown): string => text(globalThis.OEScheduleOps?.errorText(error));

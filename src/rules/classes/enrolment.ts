@@ -1,6 +1,6 @@
 import { isNumber } from '../../common/number';
 import type { Loose } from '../../common/record';
-import { enrolmentRefusal, isLearnerAccount, LEARNER_INVALID, readCapacity } from '../../common/seats';
+import { enrollmentBlockReason, isLearnerAccount, LEARNER_INVALID, parseCapacity } from '../../common/seats';
 import type { ClassRecord, Enrollment, User } from '../../records';
 import { withdrawalStatus } from '../enrolment/decisions';
 
@@ -16,10 +16,10 @@ export function checkEnrollPreconditions(
   account: Account,
   activeSeats: unknown,
 ): string | null {
-  const refusal = enrolmentRefusal(classRecord);
+  const refusal = enrollmentBlockReason(classRecord);
   if (refusal) return refusal;
   if (!isLearnerAccount(account)) return LEARNER_INVALID;
-  const capacity = readCapacity(classRecord?.capacity);
+  const capacity = parseCapacity(classRecord?.capacity);
   if (!capacity.ok) return capacity.reason;
   if (!isNumber(activeSeats) || activeSeats < 0)
     return 'Thiếu số chỗ đang học (đếm enrollments active, không đếm trang hiển thị).';

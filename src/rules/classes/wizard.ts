@@ -10,29 +10,33 @@ export function wizardWarningLines(preview: unknown): string[] {
   const clashes = list(rows)
     .filter(isRecord)
     .flatMap((row) => {
-      const name = word(row.name) || word(row.personKey) || 'Học viên';
-      return list(row.conflicts).map((conflict) => `${name}: ${describe(conflict)}`);
+      const name = wizardText(row.name) || wizardText(row.personKey) || 'Học viên';
+      return list(row.conflicts).map((conflict) => `${name}: ${wizardConflictDescription(conflict)}`);
     });
   const rooms = list(roomReview)
-    .map(word)
+    .map(wizardText)
     .filter(Boolean)
     .map((detail) => `Cần đối chiếu phòng — ${detail}`);
   return [...clashes, ...rooms];
 }
 
-function describe(conflict: unknown): string {
+function wizardConflictDescription(conflict: unknown): string {
   const { date, slot, classId, otherClassId, otherSlot } = fields(conflict);
-  const target = words(vietnameseDate(word(date)), word(slot), word(classId) && `(lớp ${word(classId)})`);
-  const other = word(otherClassId)
-    ? words('trùng lớp', word(otherClassId), word(otherSlot))
-    : word(otherSlot) && `trùng giờ ${word(otherSlot)}`;
+  const target = words(
+    vietnameseDate(wizardText(date)),
+    wizardText(slot),
+    wizardText(classId) && `(lớp ${wizardText(classId)})`,
+  );
+  const other = wizardText(otherClassId)
+    ? words('trùng lớp', wizardText(otherClassId), wizardText(otherSlot))
+    : wizardText(otherSlot) && `trùng giờ ${wizardText(otherSlot)}`;
   if (target && other) return `${target} ${other}`;
   if (target) return `${target} (trùng lịch; thiếu thông tin buổi còn lại)`;
   if (other) return `${other} (thiếu thông tin ngày / buổi đã chọn)`;
   return 'xung đột lịch (thiếu thông tin ngày, giờ hoặc lớp)';
 }
 
-function word(value: unknown): string {
+function wizardText(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' ? collapsed(value) : '';
 }
 

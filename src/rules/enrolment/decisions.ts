@@ -1,5 +1,5 @@
 import { isRecord, type Loose, list } from '../../common/record';
-import { enrolmentRefusal, readCapacity } from '../../common/seats';
+import { enrollmentBlockReason, parseCapacity } from '../../common/seats';
 import { text } from '../../common/text';
 import type { ClassRecord, Enrollment, Person, User } from '../../records';
 import { enrollDocId, type Learner, type Refusal, refuse } from './learner';
@@ -67,7 +67,7 @@ const belongsTo = (learner: Learner) => (row: Row) =>
   learner.kind === 'person' ? row.personId === learner.personId : row.uid === learner.uid;
 
 /** One person may have an account and a people record; the other one's enrolment would take a second seat. */
-function enrolledOtherwise(rows: readonly Row[], learner: Learner, person: Loose<Person> | null | undefined) {
+function dualSource(rows: readonly Row[], learner: Learner, person: Loose<Person> | null | undefined) {
   const otherId = text(learner.kind === 'person' ? person?.authUid : person?.id);
   const field = learner.kind === 'person' ? 'uid' : 'personId';
   return otherId !== '' && rows.some((row) => isActive(row) && row[field] === otherId);
@@ -77,14 +77,14 @@ export function decideEnroll(
   request: Request & { readonly classData?: Class; readonly classId?: unknown } = {},
 ): AlreadyEnrolled | Enrolment | Refusal {
   const { classData, subject, personDoc } = request;
-  const closed = enrolmentRefusal(classData);
+  const closed = enrollmentBlockReason(classData);
   if (closed) return refuse(closed);
   if (!subject?.ok) return refuse(subject?.reason || 'Thiếu học viên.');
   const classId = text(request.classId);
   const rows = rowsOf(request.enrollments, classId);
-  if (enrolledOtherwise(rows, subject, personDoc))
+  if (dualSource(rows, subject, personDoc))
     return refuse('Học viên đã ghi danh lớp này qua định danh khác. Không tạo đôi.');
-  const capacity = readCapacity(classData?.capacity);
+  const capacity = parseCapacity(classData?.capacity);
   if (!capacity.ok) return capacity;
   const existing = rows.find(belongsTo(subject));
   const id = text(existing?.id) || enrollDocId(subject, classId);
@@ -143,7 +143,7 @@ export function decideTransfer(
   const toClassId = text(request.toClassId);
   if (fromClassId === toClassId) return refuse('Lớp nguồn và lớp đích trùng nhau.');
   if (!request.fromClass) return refuse('Lớp cũ không tồn tại.');
-  const closed = enrolmentRefusal(toClass);
+  const closed = enrollmentBlockReason(toClass);
   if (closed) return refuse(closed);
   if (!subject?.ok) return refuse(subject?.reason || 'Thiếu học viên.');
   const source = rowsOf(enrollments, fromClassId).filter(isActive).find(belongsTo(subject));
@@ -167,7 +167,7 @@ export function decideSetCapacity(
   activeSeats: unknown,
 ): { readonly ok: true; readonly capacity: number; readonly active: number } | Refusal {
   if (!classData) return refuse('Lớp không tồn tại.');
-  const capacity = readCapacity(raw);
+  const capacity = parseCapacity(raw);
   if (!capacity.ok) return capacity;
   const active = Number(activeSeats);
   if (!Number.isFinite(active) || active < 0) return refuse('Thiếu số đang học (đếm từ enrollments active).');

@@ -1,5 +1,5 @@
 /** Whether a learner may be enrolled, withdrawn or moved to another class, and what is then written. */
-export { CAPACITY_MISSING as CAP_MISS, readCapacity as parseCapacity } from '../../common/seats';
+export { CAP_MISS, parseCapacity } from '../../common/seats';
 export {
   activeCount,
   decideEnroll,

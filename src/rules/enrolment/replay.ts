@@ -1,5 +1,5 @@
 import { fields, isRecord, type Unread } from '../../common/record';
-import { readCapacity } from '../../common/seats';
+import { parseCapacity } from '../../common/seats';
 import { text, trimmed } from '../../common/text';
 import { withdrawalStatus } from './decisions';
 import { identityOf } from './learner';
@@ -47,7 +47,7 @@ function fingerprintBody(action: string, payload: Unread): Unread {
         name: trimmed(payload.name),
       };
     case 'setClassCapacity': {
-      const capacity = readCapacity(payload.capacity);
+      const capacity = parseCapacity(payload.capacity);
       return { classId, capacity: capacity.ok ? String(capacity.value) : trimmed(payload.capacity) };
     }
     default:

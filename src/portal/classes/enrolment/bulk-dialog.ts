@@ -1,9 +1,9 @@
 import { entryOf } from '../../../common/record';
 import { onTick, onValue } from '../../kit/form';
+import { causeOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import { stopRun } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { causeOf } from '../words';
 import {
   type Bulk,
   type BulkRow,

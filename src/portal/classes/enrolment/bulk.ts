@@ -1,11 +1,10 @@
 import type { EnrollPreviewRow, LearnerKey } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { whileSignedIn } from '../../kit/asking';
-import { begin, load } from '../../kit/load';
+import { begin, causeOf, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { saveEach } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
-import { causeOf } from '../words';
 import {
   type Bulk,
   type BulkRow,

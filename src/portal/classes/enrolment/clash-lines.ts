@@ -1,7 +1,7 @@
 /** A learner in two classes at one hour, in words. */
 
 import type { ClashCheck, EnrollPreviewRow, SessionClashes } from '../../../provider/contract';
-import { causeOf } from '../words';
+import { causeOf } from '../../kit/load';
 
 type Clash = ClashCheck['conflicts'][number];
 
@@ -20,7 +20,7 @@ export const uncheckedError = (error: unknown): string =>
   `Kiểm tiếp lỗi (chưa phải “không trùng”): ${causeOf(error)}`;
 
 /** For one learner who joins a class. */
-export function enrolmentClashes(check: Partial<ClashCheck> & { readonly name?: string }) {
+export function clashEnrollView(check: Partial<ClashCheck> & { readonly name?: string }) {
   const { conflicts = [], total = 0, name, range, scanned, complete, checkedTo = '' } = check;
   const lines = conflicts.map((clash) => `${name || 'Học viên'}: ${describeClash(clash)}`);
   if (total > conflicts.length) lines.push(`… và ${total - conflicts.length} buổi khác.`);

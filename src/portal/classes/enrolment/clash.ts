@@ -2,7 +2,7 @@ import { fields as fieldsOf } from '../../../common/record';
 import type { ClashWarning, EnrollPreviewRow, EnrollWarning } from '../../../provider/contract';
 import { begin, load, reasonOf } from '../../kit/load';
 import type { Dialogs, Modal, Portal } from '../../portal';
-import { enrolmentClashes, sessionClashes, uncheckedError, uncheckedReason, warningKey } from './clash-lines';
+import { clashEnrollView, sessionClashes, uncheckedError, uncheckedReason, warningKey } from './clash-lines';
 
 const MAX_LINES = 40;
 
@@ -62,7 +62,7 @@ export const methods = {
     this._clashReq += 1;
     this.setState({
       clashAsk: {
-        ...(isEnrolment ? enrolmentClashes(warning) : sessionClashes(warning)),
+        ...(isEnrolment ? clashEnrollView(warning) : sessionClashes(warning)),
         lead: reasonOf(error, ''),
         key: warning.ack || warning.key || '',
         cont: isEnrolment && warning.complete === false ? warning : null,
@@ -105,7 +105,7 @@ export const methods = {
 };
 
 function continued(lead: string, cont: Continuation, row: EnrollPreviewRow): Partial<ClashAsk> {
-  const { lines, scope } = enrolmentClashes({ ...row, name: cont.name });
+  const { lines, scope } = clashEnrollView({ ...row, name: cont.name });
   const { complete, total, through = '', checkedTo = '' } = row;
   const isOpen = complete === false;
   const found = `Học viên ${cont.name} trùng lịch ${total || lines.length} buổi${isOpen ? ' (chưa kiểm đủ)' : ''} — xem và xác nhận để tiếp tục.`;

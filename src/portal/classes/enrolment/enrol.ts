@@ -46,9 +46,9 @@ export const methods = {
   async doReserve(this: Portal): Promise<void> {
     const { classEditCode: classId, enrollStudentId: key } = this.state;
     if (isReady(this, [classId, key], 'Chọn lớp và học viên đang học để bảo lưu.'))
-      await this.endEnrolment(classId, key, 'reserved', {
-        done: 'Đã bảo lưu.',
-        failed: 'Không bảo lưu được.',
+      await this.confirmRosterChange(classId, key, 'reserved', {
+        okText: 'Đã bảo lưu.',
+        errText: 'Không bảo lưu được.',
       });
   },
 

@@ -103,19 +103,19 @@ export const methods = {
   },
 
   /** Withdraws a learner, or reserves their place. Grades, work and attendance stay. */
-  endEnrolment(
+  confirmRosterChange(
     this: Portal,
     classId: Code,
     key: LearnerKey,
     status: EndStatus,
-    texts: { readonly done: string; readonly failed: string },
+    texts: { readonly okText: string; readonly errText: string },
   ): Promise<void> {
     return send(this, {
       classId,
       content: [status, classId, key],
       ask: (data, options) => data.unenrollStudent(classId, key, status, options),
-      done: () => texts.done,
-      fallback: texts.failed,
+      done: () => texts.okText,
+      fallback: texts.errText,
     });
   },
 

@@ -4,12 +4,12 @@ import { dotted } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { form } from '../../kit/form';
-import { begin, load } from '../../kit/load';
+import { begin, causeOf, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { termRows } from '../teachers/terms';
-import { causeOf, NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
+import { NO_RIGHT, placeOf, programs, unreadRoster } from '../words';
 import { type ClassPayload, type Written, writeClass } from './saving';
 
 interface State {
@@ -206,7 +206,7 @@ export function bindings(page: Portal) {
       })),
       teachers: page.teacherPicker(),
       terms: termRows(page, cls),
-      rooms: page.roomPicker(classEditCode),
+      rooms: page.pkVals(classEditCode),
       seats: seatLine(page, cls),
       notice: modalBusyNote ? notice(modalBusyNote, 'warn') : classNotice,
       busy: classBusy,

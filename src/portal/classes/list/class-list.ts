@@ -103,9 +103,9 @@ function rowsOf(page: Portal, records: readonly ClassRow[]) {
 }
 
 function figuresOf(page: Portal) {
-  const [total = null, legacy = null, recruiting = null, studying = null] = counted(totals(page)) ?? [];
-  const isCounted = legacy !== null && recruiting !== null && studying !== null;
-  return { total, recruiting, open: isCounted ? legacy + recruiting + studying : null };
+  const [total = null, legacyOpen = null, recruiting = null, studying = null] = counted(totals(page)) ?? [];
+  const isCounted = legacyOpen !== null && recruiting !== null && studying !== null;
+  return { total, recruiting, open: isCounted ? legacyOpen + recruiting + studying : null };
 }
 
 function filterSummary(page: Portal, { programId, status, staffUid }: Filters): string {

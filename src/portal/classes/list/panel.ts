@@ -51,15 +51,15 @@ function changesOf(page: Portal, classId: string, row: RosterRow): Change[] {
   if (status !== 'active') return [];
   return [
     change('withdrawn', `Rút ${name} khỏi lớp ${classId}? Điểm danh, bài nộp và điểm vẫn được giữ.`, () =>
-      page.endEnrolment(classId, key, 'withdrawn', {
-        done: `Đã rút ${name}. Bản ghi và điểm danh/bài nộp được giữ.`,
-        failed: 'Không rút được.',
+      page.confirmRosterChange(classId, key, 'withdrawn', {
+        okText: `Đã rút ${name}. Bản ghi và điểm danh/bài nộp được giữ.`,
+        errText: 'Không rút được.',
       }),
     ),
     change('reserved', `Bảo lưu ${name} ở lớp ${classId}? Học viên không còn trong sĩ số đang học.`, () =>
-      page.endEnrolment(classId, key, 'reserved', {
-        done: `Đã bảo lưu ${name}.`,
-        failed: 'Không bảo lưu được.',
+      page.confirmRosterChange(classId, key, 'reserved', {
+        okText: `Đã bảo lưu ${name}.`,
+        errText: 'Không bảo lưu được.',
       }),
     ),
   ];

@@ -35,15 +35,16 @@ export function closeTeacherFilter(page: Portal): void {
 export function teacherFilter(page: Portal, chosen: string, filterBy: (uid: string) => void) {
   const { classTeacherOpen: isOpen, classListStaffLabel } = page.state;
   const list = teachers(page);
+  const pickClassTeacher = (uid: string, label: string) => {
+    page.setState({ classListStaffLabel: uid && label });
+    closeTeacherFilter(page);
+    filterBy(uid);
+  };
   const option = (uid: string, label: string) => ({
     uid,
     label,
     isChosen: uid === chosen,
-    pick() {
-      page.setState({ classListStaffLabel: uid && label });
-      closeTeacherFilter(page);
-      filterBy(uid);
-    },
+    pick: () => pickClassTeacher(uid, label),
   });
   return {
     list,

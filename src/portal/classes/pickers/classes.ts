@@ -39,13 +39,11 @@ export const methods = {
     if (this.isAdminNow()) this.clsHits(picker).want();
   },
 
-  adminClassSearch(this: Portal, picker: ClassPicker, q: string, more = false): void {
-    if (!this.isAdminNow()) return;
-    const search = this.clsHits(picker);
-    if (more && q.trim() === search.filters.q.trim()) search.more();
-    else search.filter({ q });
+  adminClassSearch(this: Portal, picker: ClassPicker, q: string): void {
+    if (this.isAdminNow()) this.clsHits(picker).filter({ q });
   },
 
+  /** The same, after a pause in the typing. */
   onClassPickQ(this: Portal, picker: ClassPicker, q: string): void {
     if (this.isAdminNow()) this.clsHits(picker).type({ q });
   },

@@ -29,7 +29,7 @@ test('offers the rooms of active campuses, warns of a small one, and answers onl
   const page = await desk();
   page.pkOpen('sess', null, 'Sân sau');
   await settled(page);
-  const { rows, line } = page.roomPicker();
+  const { rows, line } = page.pkVals();
   expect([line, ...rows.map(({ label }) => label)]).toEqual([
     'Phòng ghi tay: Sân sau — chưa gắn danh mục',
     'Cầu Giấy · Phòng 1 (P1) · 12 chỗ',
@@ -37,8 +37,8 @@ test('offers the rooms of active campuses, warns of a small one, and answers onl
   rows[0]?.pick();
   await settled(page);
   expect(page.pkRoomFields('sess')).toEqual({ roomId: 'r1', campusId: 'c1' });
-  expect(page.roomPicker('FULL').notes).toContain('Sĩ số lớp hiện tại 15 vượt sức chứa phòng 12');
-  expect(page.roomPicker('BIG').notes).toBe('Sức chứa lớp 16 lớn hơn sức chứa phòng 12 — chỉ cảnh báo.');
+  expect(page.pkVals('FULL').notes).toContain('Sĩ số lớp hiện tại 15 vượt sức chứa phòng 12');
+  expect(page.pkVals('BIG').notes).toBe('Sức chứa lớp 16 lớn hơn sức chứa phòng 12 — chỉ cảnh báo.');
 
   page.pkOpen('ser');
   await settled(page);
@@ -52,7 +52,7 @@ test.each([
   const page = await desk();
   page.pkOpen('sess', { roomId, campusId: 'c1' });
   await settled(page);
-  expect([page.pkRoomFields('sess')?.roomId, page.roomPicker().notes]).toEqual([
+  expect([page.pkRoomFields('sess')?.roomId, page.pkVals().notes]).toEqual([
     roomId,
     expect.stringContaining(note),
   ]);

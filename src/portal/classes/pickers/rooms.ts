@@ -2,10 +2,10 @@ import { text } from '../../../common/text';
 import type { ClassPlace, ClassRow, PlaceRow } from '../../../provider/contract';
 import type { Campus, ClassRecord, Room } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
-import { begin, load } from '../../kit/load';
+import { begin, causeOf, load } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
-import { causeOf, placeOf } from '../words';
+import { placeOf } from '../words';
 
 /** The class form, the wizard, a session, a series, a make-up, a bulk move. */
 export type RoomTarget = 'class' | 'wz' | 'sess' | 'ser' | 'mk' | 'bm';
@@ -90,7 +90,7 @@ export const methods = {
   },
 
   /** For the part `room-picker`. The class is the one that the room should hold; `changed` hears of each choice. */
-  roomPicker(this: Portal, classId: ClassRecord['code'] = '', changed?: () => void) {
+  pkVals(this: Portal, classId: ClassRecord['code'] = '', changed?: () => void) {
     const { pk } = this.state;
     const list = rooms(this);
     const { answer, error: campusError } = campuses(this);

@@ -35,10 +35,6 @@ export const methods = {
     return this.dsNguoiDung();
   },
 
-  runPickStaffSearch(this: Portal, q: string): void {
-    search(this).filter({ q });
-  },
-
   schedulePickStaffSearch(this: Portal, q: string): void {
     search(this).type({ q });
   },

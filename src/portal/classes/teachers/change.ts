@@ -53,22 +53,22 @@ const preview = keyedLoad({
       payload,
       summary: view?.summary(answer),
       groups: view?.ambiguityGroups(answer.unmappedDocs) ?? [],
-      sessions: view?.mapOptions(sessions, Date.now()) ?? [],
+      mapOpts: view?.mapOptions(sessions, Date.now()) ?? [],
     };
   },
   failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
   done(page) {
-    patch(page, { choice: {}, done: false });
+    scPatch(page, { choice: {}, done: false });
     page.forceUpdate(() => document.getElementById('oe-sc-preview')?.scrollIntoView({ block: 'start' }));
   },
 });
 
-const patch = (page: Portal, changed: Partial<Change>) =>
+const scPatch = (page: Portal, changed: Partial<Change>) =>
   page.setState(({ sc }) => ({ sc: sc && { ...sc, ...changed } }));
-const refuse = (page: Portal, reason: string) => patch(page, { notice: notice(reason, 'danger') });
+const refuse = (page: Portal, reason: string) => scPatch(page, { notice: notice(reason, 'danger') });
 const isBusy = (page: Portal) => page.state.scBusy || preview(page).busy;
 
-function payloadOf(page: Portal, { classId, mode, fromUid, date }: Change): ReassignInput {
+function scPayload(page: Portal, { classId, mode, fromUid, date }: Change): ReassignInput {
   const toUid = mode === 'remove' ? fromUid : page.state.classStaffUid;
   return { classId, mode, effectiveFrom: date, ...(mode === 'replace' && { fromUid }), toUid };
 }
@@ -76,7 +76,7 @@ function payloadOf(page: Portal, { classId, mode, fromUid, date }: Change): Reas
 /** The preview, as long as it is that of what the dialog says now. */
 function freshPreview(page: Portal, sc: Change) {
   const { answer, error } = preview(page);
-  return !error && JSON.stringify(answer?.payload) === JSON.stringify(payloadOf(page, sc)) ? answer : null;
+  return !error && JSON.stringify(answer?.payload) === JSON.stringify(scPayload(page, sc)) ? answer : null;
 }
 
 /** A write goes on when the dialog is closed. Its outcome then shows on the page, never in a later dialog. */
@@ -84,7 +84,7 @@ function writing(page: Portal, fallback: string) {
   const { _scGen: opening } = page;
   const isOpen = () => opening === page._scGen && page.state.sc !== null;
   const tell = (outcome: Notice) =>
-    isOpen() ? patch(page, { notice: outcome }) : page.setState({ classNotice: outcome });
+    isOpen() ? scPatch(page, { notice: outcome }) : page.setState({ classNotice: outcome });
   page.markEdited();
   const classId = text(page.state.sc?.classId);
   const failed = (error: unknown) => {
@@ -129,9 +129,9 @@ export const methods = {
   runStaffPreview(this: Portal): void {
     const { sc } = this.state;
     if (!sc || isBusy(this)) return;
-    const payload = payloadOf(this, sc);
+    const payload = scPayload(this, sc);
     if (payload.toUid) {
-      patch(this, { notice: null });
+      scPatch(this, { notice: null });
       preview(this).forget();
       preview(this).want(payload);
     } else refuse(this, sc.mode === 'remove' ? 'Chọn đồng giảng cần gỡ.' : 'Chọn giáo viên nhận.');
@@ -185,7 +185,7 @@ export const methods = {
         );
         if (isOpen()) {
           this.markClean();
-          patch(this, { done: true });
+          scPatch(this, { done: true });
         }
         this.afterClassWrite();
       },
@@ -200,19 +200,19 @@ function groupField(page: Portal, { choice }: Change, sessionNo: number | null) 
     id: `oe-sc-group-${sessionNo ?? 'none'}`,
     value: chosen === '' ? NO_SESSION : (chosen ?? ''),
     change: onValue((id) =>
-      patch(page, { choice: id ? { ...others, [key]: id === NO_SESSION ? '' : id } : others }),
+      scPatch(page, { choice: id ? { ...others, [key]: id === NO_SESSION ? '' : id } : others }),
     ),
   };
 }
 
-function dialogOf(page: Portal, sc: Change) {
+function staffChangeVals(page: Portal, sc: Change) {
   const cls = page.lastKnownClass(sc.classId);
   const terms = termRows(page, cls);
   const fresh = freshPreview(page, sc);
   const busy = isBusy(page);
   const edit = (changed: Partial<Change>) => {
     preview(page).forget();
-    patch(page, { ...changed, notice: null, done: false });
+    scPatch(page, { ...changed, notice: null, done: false });
   };
   return {
     terms,
@@ -238,7 +238,7 @@ function dialogOf(page: Portal, sc: Change) {
     preview: fresh?.summary && {
       ...fresh.summary,
       tone: fresh.summary.ok ? 'ok' : 'warn',
-      sessions: fresh.sessions,
+      sessions: fresh.mapOpts,
       groups: fresh.groups.map(({ label, sessionNo }) => ({ label, ...groupField(page, sc, sessionNo) })),
     },
     noSession: NO_SESSION,
@@ -257,5 +257,5 @@ export const shows = (page: Portal): boolean => page.state.modal === 'staffChang
 
 export function bindings(page: Portal) {
   const { sc } = page.state;
-  return { teacherChange: sc && dialogOf(page, sc) };
+  return { teacherChange: sc && staffChangeVals(page, sc) };
 }

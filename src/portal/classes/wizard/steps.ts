@@ -43,7 +43,7 @@ function classStep(page: Portal, wz: Wizard) {
 function teacherStep(page: Portal, wz: Wizard) {
   return {
     teachers: page.teacherSelect(wz.staffUid, (staffUid) => page.wzPatch({ staffUid, ack: false })),
-    rooms: page.roomPicker('', () => page.wzPatch({ ack: false })),
+    rooms: page.pkVals('', () => page.wzPatch({ ack: false })),
   };
 }
 

@@ -1,8 +1,9 @@
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../../provider/contract';
+import { causeOf } from '../../kit/load';
 import { isSecondClick, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
-import { causeOf, programs } from '../words';
+import { programs } from '../words';
 import { commit } from './commit';
 import {
   commitRefusal,

@@ -2,9 +2,10 @@ import { text } from '../../../common/text';
 import { dayFirst, dotted } from '../../../common/words';
 import type { UnmappedPage, UnmappedRow } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
+import { causeOf } from '../../kit/load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
-import { addDays, causeOf, today } from '../words';
+import { addDays, today } from '../words';
 import { isHeld, leaving, showsTab, tabRead, whenOf } from './tab';
 
 const WINDOW_DAYS = 28;
@@ -45,16 +46,16 @@ function scanOf(collection: 'sessionLogs' | 'attendance'): Scan {
   return scan;
 }
 
-const logScan = scanOf('sessionLogs');
-const attendanceScan = scanOf('attendance');
+const unmLog = scanOf('sessionLogs');
+const unmAtt = scanOf('attendance');
 
 export const shows = showsTab('rec');
 
 export function updated(page: Portal): void {
   const { classId, recTo } = page.state.cw;
   records(page).want({ classId, to: recTo });
-  logScan(page).want({ classId });
-  attendanceScan(page).want({ classId });
+  unmLog(page).want({ classId });
+  unmAtt(page).want({ classId });
 }
 
 const unlinkedLine =
@@ -67,7 +68,7 @@ const unlinkedLine =
     );
 
 function unlinkedOf(page: Portal) {
-  const [logs, marks] = [logScan(page), attendanceScan(page)];
+  const [logs, marks] = [unmLog(page), unmAtt(page)];
   const error = logs.error || marks.error;
   const hasMore = logs.hasMore || marks.hasMore;
   const rest = hasMore ? 'CÒN bản ghi chưa quét (bấm Quét tiếp), chưa phải tổng.' : 'đã quét hết.';

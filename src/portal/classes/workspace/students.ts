@@ -36,22 +36,32 @@ export function updated(page: Portal): void {
 }
 
 const endings = {
-  withdrawn: { verb: 'Rút', done: 'Đã rút khỏi lớp.' },
-  reserved: { verb: 'Bảo lưu', done: 'Đã bảo lưu.' },
+  withdrawn: { verb: 'Rút', okText: 'Đã rút khỏi lớp.' },
+  reserved: { verb: 'Bảo lưu', okText: 'Đã bảo lưu.' },
 };
 
+function cwRosterChange(
+  page: Portal,
+  classId: string,
+  row: RosterPageRow,
+  kind: keyof typeof endings,
+): Change {
+  const { verb, okText } = endings[kind];
+  return {
+    kind,
+    question: {
+      text: `${verb} ${row.name} ở lớp ${classId}? Điểm danh, bài nộp, điểm vẫn giữ.`,
+      decline: 'Huỷ',
+    },
+    send: () =>
+      page.confirmRosterChange(classId, row.key, kind, { okText, errText: 'Không thực hiện được.' }),
+  };
+}
+
 function currentRow(page: Portal, classId: string, row: RosterPageRow) {
-  const changes = (['withdrawn', 'reserved'] as const).map((kind): Change => {
-    const { verb, done } = endings[kind];
-    return {
-      kind,
-      question: {
-        text: `${verb} ${row.name} ở lớp ${classId}? Điểm danh, bài nộp, điểm vẫn giữ.`,
-        decline: 'Huỷ',
-      },
-      send: () => page.endEnrolment(classId, row.key, kind, { done, failed: 'Không thực hiện được.' }),
-    };
-  });
+  const changes = (['withdrawn', 'reserved'] as const).map((kind) =>
+    cwRosterChange(page, classId, row, kind),
+  );
   return learnerRow(page, row, '', changes);
 }
 

@@ -4,8 +4,8 @@ import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
+import { causeOf } from '../../kit/load';
 import type { Portal } from '../../portal';
-import { causeOf } from '../words';
 
 export const tabLabels = {
   overview: 'Tổng quan',

@@ -1,9 +1,9 @@
 import type { ClassRecord } from '../../../records';
-import { begin, load } from '../../kit/load';
+import { begin, causeOf, load } from '../../kit/load';
 import { stageOf } from '../../kit/stage';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Portal } from '../../portal';
-import { causeOf, today } from '../words';
+import { today } from '../words';
 import { isTab, type TabKey, tabLabels } from './tab';
 
 interface Workspace {

@@ -21,8 +21,8 @@ export interface Batch {
   readonly selected: readonly Session['id'][];
   readonly preview: BulkPreview | null;
   /** Of the inputs that the preview was made for. */
-  readonly signature: string;
-  readonly isPreviewing: boolean;
+  readonly sig: string;
+  readonly pvBusy: boolean;
   /** Rows with a warning are moved too. */
   readonly ack: boolean;
   /** These belong to the preview, whereas `moved` and the key last as long as the batch. */
@@ -32,18 +32,18 @@ export interface Batch {
   readonly tried: Readonly<Record<Session['id'], BulkTarget>>;
   readonly key: string;
   readonly error: string;
-  readonly listError: string;
+  readonly listErr: string;
   readonly notice: Notice | null;
 }
 
 export const STALE = 'Lựa chọn hoặc tham số đã đổi sau khi xem trước — bấm Xem trước lại.';
 
-export const idsToMove = ({ selected, moved }: Batch): Session['id'][] =>
+export const bmIds = ({ selected, moved }: Batch): Session['id'][] =>
   selected.filter((id) => !entryOf(moved, id));
 
-export function optionsOf(page: Portal, { draft }: Batch) {
+export function bmOpts(page: Portal, { draft }: Batch) {
   const modeOf = (chosen: string): 'keep' | 'set' => (chosen === 'set' ? 'set' : 'keep');
-  const room = draft.roomMode === 'set' ? page.pkChosen('bm') : null;
+  const room = draft.roomMode === 'set' ? page.pkRoomFields('bm') : null;
   return {
     shiftDays: draft.shift,
     start: draft.start,
@@ -56,13 +56,13 @@ export function optionsOf(page: Portal, { draft }: Batch) {
   };
 }
 
-export function signatureOf(page: Portal, batch: Batch): string {
+export function bmSigNow(page: Portal, batch: Batch): string {
   const classId = classCode(batch.draft.classId);
-  return globalThis.OEBulkMove?.inputSig(classId, batch.selected, optionsOf(page, batch)) ?? '';
+  return globalThis.OEBulkMove?.inputSig(classId, batch.selected, bmOpts(page, batch)) ?? '';
 }
 
 export const isStale = (page: Portal, batch: Batch): boolean =>
-  batch.preview !== null && signatureOf(page, batch) !== batch.signature;
+  batch.preview !== null && bmSigNow(page, batch) !== batch.sig;
 
 const isAllowed = ({ ack }: Batch, { status }: BulkPreviewRow) =>
   status === 'ok' || (status === 'warn' && ack);
@@ -88,7 +88,7 @@ export function arrivedIn({ tried }: Batch, { rows }: BulkPreview): Batch['moved
 }
 
 /** Accounts for every session that was selected in this batch. */
-export function summaryOf(batch: Batch): Notice {
+export function bmSummary(batch: Batch): Notice {
   const moved = Object.keys(batch.moved).length;
   const left = (batch.preview?.rows ?? []).filter(({ id }) => !entryOf(batch.moved, id));
   const fates = left.map((row) => {

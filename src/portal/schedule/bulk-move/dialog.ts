@@ -6,7 +6,7 @@ import { onTick } from '../../kit/form';
 import { stopRun } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { boundFields, classCode, teacherField } from '../draft';
-import { type Batch, type Field, idsToMove, isStale, type RowRun, rowsToRun, STALE } from './batch';
+import { type Batch, bmIds, type Field, isStale, type RowRun, rowsToRun, STALE } from './batch';
 
 export const dialogs: Dialogs<'bulkMove'> = {
   bulkMove: {
@@ -61,13 +61,16 @@ function formOf(page: Portal, batch: Batch) {
       draft.staffMode === 'set'
         ? teacherField(page, draft.staffUid, (uid) => change('staffUid', uid), [page.classOf(classId)])
         : null,
-    room: draft.roomMode === 'set' ? page.roomPicker(classId) : null,
-    isPreviewing: batch.isPreviewing,
+    room: draft.roomMode === 'set' ? page.pkVals(classId) : null,
+    pvBusy: batch.pvBusy,
     isRunning,
     error: batch.error,
     stale: stale ? STALE : '',
     preview: preview && !stale ? previewOf(page, batch, preview) : null,
-    canRetry: !isRunning && Object.values(batch.runs).some(({ state }) => ['fail', 'skip'].includes(state)),
+    canRetry:
+      preview !== null &&
+      !isRunning &&
+      Object.values(batch.runs).some(({ state }) => ['fail', 'skip'].includes(state)),
     askPreview: () => page.bmPreview(),
     run: () => page.bmRun(),
     retry: thenFocus('oe-bm-run', () => page.bmRun()),
@@ -89,8 +92,8 @@ function choiceOf(page: Portal, batch: Batch) {
   return {
     list,
     load: () => page.bmList(),
-    error: batch.listError || list.error,
-    count: `${idsToMove(batch).length} buổi đã chọn${apart} · tối đa 60`,
+    error: batch.listErr || list.error,
+    count: `${bmIds(batch).length} buổi đã chọn${apart} · tối đa 60`,
     all: () => select([...selected, ...list.rows.filter(({ eligible }) => eligible).map(({ id }) => id)]),
     none: () => select([]),
     canRestart: movedCount > 0 && !page.state.bmRunning,

@@ -4,7 +4,7 @@ import { mapped } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { BulkList, SessionMoveInput } from '../../../provider/contract';
 import type { Session } from '../../../records';
-import { begin, load, reasonOf } from '../../kit/load';
+import { begin, causeOf, load } from '../../kit/load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
@@ -12,14 +12,14 @@ import { classCode, reveal, writeError } from '../draft';
 import {
   arrivedIn,
   type Batch,
-  idsToMove,
+  bmIds,
+  bmOpts,
+  bmSigNow,
+  bmSummary,
   isStale,
-  optionsOf,
   type RowRun,
   rowsToRun,
   STALE,
-  signatureOf,
-  summaryOf,
 } from './batch';
 
 interface State {
@@ -34,22 +34,22 @@ export const fields = { _bmPvReq: 0 };
 const sessions = pagedList({
   filters: { classId: '', from: '', to: '' },
   ask: (data, { classId, from, to }, after) => data.bulkMoveList(classId, from, to, after ?? ''),
-  failure: (error) => `Không tải được buổi (chưa phải “không có buổi”): ${reasonOf(error, '')}`,
+  failure: (error) => `Không tải được buổi (chưa phải “không có buổi”): ${causeOf(error)}`,
   keyOf: ({ id }) => id,
 });
 
 const newBatch = () => ({
   selected: [],
   preview: null,
-  signature: '',
-  isPreviewing: false,
+  sig: '',
+  pvBusy: false,
   ack: false,
   runs: {},
   moved: {},
   tried: {},
   key: newId('b', 4),
   error: '',
-  listError: '',
+  listErr: '',
   notice: null,
 });
 
@@ -60,7 +60,7 @@ export const methods = {
     const draft = { ...blank, classId, from, staffMode: 'keep', roomMode: 'keep' };
     this._bmPvReq += 1;
     sessions(this).forget();
-    this.setState({ ...this.resetPickStaff(), bm: { draft, ...newBatch() }, schedNews: null });
+    this.setState({ ...this.resetPickStaff(), bm: { draft, ...newBatch() }, schedNotice: null });
     this.pkOpen('bm');
     this.openModal('bulkMove', undefined, classId ? '' : 'oe-open-bulkmove');
   },
@@ -77,9 +77,9 @@ export const methods = {
     const { bm } = this.state;
     if (!bm || isRunning(this, 'bmRunning')) return;
     const classId = classCode(bm.draft.classId);
-    if (!classId) return this.bmPatch(() => ({ listError: 'Nhập mã lớp.' }));
+    if (!classId) return this.bmPatch(() => ({ listErr: 'Nhập mã lớp.' }));
     this._bmPvReq += 1;
-    this.bmPatch(() => ({ selected: [], preview: null, isPreviewing: false, listError: '' }));
+    this.bmPatch(() => ({ selected: [], preview: null, pvBusy: false, listErr: '' }));
     sessions(this).forget();
     sessions(this).filter({ classId, from: bm.draft.from, to: bm.draft.to });
     await this.ensureClasses([classId]);
@@ -89,27 +89,27 @@ export const methods = {
     const { bm } = this.state;
     const rules = globalThis.OEBulkMove;
     if (!bm || !rules || this.modalBusy()) return;
-    const ids = idsToMove(bm);
-    const options = optionsOf(this, bm);
+    const ids = bmIds(bm);
+    const options = bmOpts(this, bm);
     const error =
       (ids.length === 0 && 'Chọn ít nhất một buổi.') ||
       (ids.length > rules.MAX_ROWS && 'Tối đa 60 buổi một lô — bỏ bớt.') ||
       rules.validateOpts(options).reason;
     if (error) return this.bmPatch(() => ({ error }));
-    const signature = signatureOf(this, bm);
+    const sig = bmSigNow(this, bm);
     const query = { classId: classCode(bm.draft.classId), ids, ...options };
-    this.bmPatch(() => ({ isPreviewing: true, error: '', ack: false }));
+    this.bmPatch(() => ({ pvBusy: true, error: '', ack: false }));
     await load(begin(this, '_bmPvReq'), (data) => data.bulkMovePreview(query), {
       done: (preview) => {
         const arrived = arrivedIn(bm, preview);
         if (Object.keys(arrived).length > 0) return countAsMoved(this, arrived);
         this.bmPatch(
-          () => ({ preview, signature, runs: {}, notice: null, isPreviewing: false }),
+          () => ({ preview, sig, runs: {}, notice: null, pvBusy: false }),
           () => reveal('oe-bm-totals'),
         );
       },
       failed: (cause) =>
-        this.bmPatch(() => ({ isPreviewing: false, error: `Không xem trước được: ${reasonOf(cause, '')}` })),
+        this.bmPatch(() => ({ pvBusy: false, error: `Không xem trước được: ${causeOf(cause)}` })),
     });
   },
 
@@ -148,10 +148,10 @@ export const methods = {
     if (!tally) return;
     mark(tally.skipped, { state: 'skip' });
     this.bmPatch(
-      (now) => ({ notice: summaryOf(now) }),
+      (now) => ({ notice: bmSummary(now) }),
       () => reveal('oe-bm-notice'),
     );
-    if (tally.saved.length === idsToMove(bm).length) this.markClean();
+    if (tally.saved.length === bmIds(bm).length) this.markClean();
     this.loadSessions();
   },
 
@@ -163,15 +163,15 @@ export const methods = {
   },
 };
 
-export const busy = ({ state: { bm } }: Portal): boolean => bm?.isPreviewing ?? false;
+export const busy = ({ state: { bm } }: Portal): boolean => bm?.pvBusy ?? false;
 
 /** Then previews whatever is left, since the order of the others may have depended on these. */
 function countAsMoved(page: Portal, arrived: Batch['moved']): void {
   const replayed = mapped(arrived, (): RowRun => ({ state: 'ok', replay: true }));
   page.bmPatch(({ moved, runs }) => ({ moved: { ...moved, ...arrived }, runs: { ...runs, ...replayed } }));
   page.bmPatch(
-    (now) => ({ notice: summaryOf(now), isPreviewing: false }),
-    () => (page.state.bm && idsToMove(page.state.bm).length > 0 ? page.bmPreview() : page.markClean()),
+    (now) => ({ notice: bmSummary(now), pvBusy: false }),
+    () => (page.state.bm && bmIds(page.state.bm).length > 0 ? page.bmPreview() : page.markClean()),
   );
 }
 

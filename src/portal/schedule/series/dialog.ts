@@ -1,6 +1,7 @@
 import { entryOf } from '../../../common/record';
 import { dotted } from '../../../common/words';
 import { onTick } from '../../kit/form';
+import { notice } from '../../kit/notice';
 import type { Dialogs, Portal } from '../../portal';
 import { boundFields, catalogMaxOf, classCode, classSuggestions, roomFields, teacherField } from '../draft';
 import {
@@ -68,7 +69,7 @@ function formOf(page: Portal, series: Series) {
 
 function previewOf(page: Portal, series: Series, preview: Preview) {
   const { serBusy } = page.state;
-  const { wanted, blocked, warned } = tallyOf(series, preview);
+  const { wanted, open, blocked, warned } = tallyOf(series, preview);
   const counted = `${wanted.length} buổi sẽ tạo · ${preview.dates.length - wanted.length} ngày bỏ`;
   const label = Object.keys(series.results).length > 0 ? 'Tạo tiếp' : `Xác nhận tạo ${wanted.length} buổi`;
   return {
@@ -88,9 +89,9 @@ function previewOf(page: Portal, series: Series, preview: Preview) {
     }),
     learners: preview.dates.some(({ value }) => value) ? learnerLine(preview, warned) : null,
     hasWarnings: warned > 0,
-    isAcknowledged: preview.isAcknowledged,
+    ackStudents: preview.ackStudents,
     acknowledge: onTick((isTicked) => page.serAcknowledge(isTicked)),
-    notice: series.notice,
+    notice: series.notice ? notice(series.notice, open.length > 0 ? 'warn' : 'ok') : null,
     createLabel: serBusy ? 'Đang tạo…' : label,
     isOff: serBusy || series.isReading || blocked > 0 || wanted.length === 0,
     create: () => page.serCreate(),

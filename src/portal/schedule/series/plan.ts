@@ -4,7 +4,6 @@ import { dotted } from '../../../common/words';
 import type { Row, SessionPreview } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { PreviewedItem, SeriesItem } from '../../../rules/schedule/booking/series';
-import type { Notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
 import { catalogMaxOf, classCode } from '../draft';
 
@@ -21,11 +20,13 @@ export interface Preview {
   readonly existing: readonly Row<Session>[];
   readonly capped: boolean;
   /** The room picker is not part of the form, so its choice is compared when the series is created. */
-  readonly room: string;
+  readonly previewRoom: string;
+  /** A change of the form drops the preview, unless it was typed in the very moment in which that was asked for. */
+  readonly hours: string;
   /** Each date's clashes with the learners' other classes; null while they are read. */
   readonly learners: SessionPreview['items'] | null;
   readonly learnersError: string;
-  readonly isAcknowledged: boolean;
+  readonly ackStudents: boolean;
 }
 
 export interface Series {
@@ -39,14 +40,16 @@ export interface Series {
   readonly results: Readonly<Record<string, Result>>;
   readonly key: string;
   readonly error: string;
-  readonly notice: Notice | null;
+  readonly notice: string;
 }
 
 export function roomNow(page: Portal, { draft }: Series): string {
   return page.pkChosen('ser')?.roomId ?? `txt:${draft.room}`;
 }
 
-export function itemsOf(page: Portal, { draft, skip }: Series, dates: readonly string[]): SeriesItem[] {
+export const hoursOf = ({ draft }: Series): string => `${draft.start}–${draft.end}`;
+
+export function serItems(page: Portal, { draft, skip }: Series, dates: readonly string[]): SeriesItem[] {
   const classId = classCode(draft.classId);
   const base = { ...draft, classId, roomId: page.pkChosen('ser')?.roomId };
   const max = catalogMaxOf(page, classId);
@@ -90,8 +93,10 @@ export function refusalOf(page: Portal, series: Series, preview: Preview): strin
     return `${blocked} ngày còn xung đột / lỗi — bấm “Bỏ ngày này” hoặc sửa giờ / phòng / GV rồi xem trước lại. Không ngày nào bị bỏ tự động.`;
   if (preview.learnersError) return `${preview.learnersError} — bấm Xem trước lại.`;
   if (!preview.learners) return 'Đang kiểm lịch học viên — chờ xong rồi tạo.';
-  if (roomNow(page, series) !== preview.room) return 'Phòng đã đổi sau khi xem trước — bấm Xem trước lại.';
-  return warned > 0 && !preview.isAcknowledged
+  if (hoursOf(series) !== preview.hours) return 'Giờ đã đổi sau khi kiểm học viên — bấm Xem trước lại.';
+  if (roomNow(page, series) !== preview.previewRoom)
+    return 'Phòng đã đổi sau khi xem trước — bấm Xem trước lại.';
+  return warned > 0 && !preview.ackStudents
     ? `${warned} ngày có học viên trùng giờ với lớp khác — xem cảnh báo từng dòng, tích “Vẫn tạo” để tiếp tục.`
     : '';
 }

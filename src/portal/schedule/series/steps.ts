@@ -1,18 +1,18 @@
 /** A series is filled in, previewed date by date, and then created one session after another. */
 import { newId } from '../../../common/id';
-import { begin, load, reasonOf, type Still } from '../../kit/load';
-import { notice } from '../../kit/notice';
+import { begin, causeOf, load, type Still } from '../../kit/load';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { chosenPlace, classCode, reveal, writeError } from '../draft';
 import {
-  itemsOf,
+  hoursOf,
   learnerCheck,
   type Preview,
   type Result,
   refusalOf,
   roomNow,
   type Series,
+  serItems,
   tallyOf,
 } from './plan';
 
@@ -48,10 +48,11 @@ export const methods = {
       preview: null,
       isReading: false,
       error: '',
+      notice: '',
       ...nothingCreated(),
     };
     this._serReq += 1;
-    this.setState({ ...this.resetPickStaff(), ser, schedNews: null });
+    this.setState({ ...this.resetPickStaff(), ser, schedNotice: null });
     this.pkOpen('ser');
     this.openModal('series', undefined, classId ? '' : 'oe-open-series');
   },
@@ -63,7 +64,7 @@ export const methods = {
     patch(this, (now) => {
       const { draft = now.draft, ...changed } = change(now);
       const isOtherClass = classCode(draft.classId) !== classCode(now.draft.classId);
-      const dropped = { preview: null, isReading: false, error: '' };
+      const dropped = { preview: null, isReading: false, error: '', notice: '' };
       return { ...changed, draft, ...dropped, ...(isOtherClass && nothingCreated()) };
     });
   },
@@ -81,9 +82,9 @@ export const methods = {
           () => ({ preview, isReading: false }),
           () => reveal('oe-ser-summary'),
         );
-        checkLearners(this, ser, preview, still);
+        serStudentCheck(this, ser, preview, still);
       },
-      failed: (error) => refuse(this, `Không đọc được lịch để kiểm trùng: ${reasonOf(error, '')}`),
+      failed: (error) => refuse(this, `Không đọc được lịch để kiểm trùng: ${causeOf(error)}`),
     });
   },
 
@@ -96,14 +97,14 @@ export const methods = {
       if (!preview) return {};
       const skip = { ...now.skip, [date]: !now.skip[date] };
       const all = preview.dates.map((planned) => planned.date);
-      const items = itemsOf(this, { ...now, skip }, all);
+      const items = serItems(this, { ...now, skip }, all);
       const dates = globalThis.OEScheduleOps?.seriesPreview(items, preview.existing) ?? [];
       return { skip, preview: { ...preview, dates }, error: '' };
     });
   },
 
-  serAcknowledge(this: Portal, isAcknowledged: boolean): void {
-    patchPreview(this, { isAcknowledged });
+  serAcknowledge(this: Portal, ackStudents: boolean): void {
+    patchPreview(this, { ackStudents });
     patch(this, () => ({ error: '' }));
   },
 
@@ -130,7 +131,7 @@ export const methods = {
         ackClash: learnerCheck(preview, date)?.key ?? '',
       })),
       keyOf: ({ date }) => date,
-      started: () => patch(this, () => ({ error: '', notice: null })),
+      started: () => patch(this, () => ({ error: '', notice: '' })),
       ask: (data, session) => data.sessionCreate(session),
       done: ({ date }, { idempotent }) => note(date, { ok: true, replay: Boolean(idempotent) }),
       failed: ({ date }, error) => note(date, { ok: false, reason: failureOf(this, error) }),
@@ -141,7 +142,7 @@ export const methods = {
     const rest = ` ${failed} buổi chưa tạo — xem lý do từng dòng; bấm “Tạo tiếp” sẽ không tạo lại buổi đã có.`;
     patch(
       this,
-      () => ({ notice: failed > 0 ? notice(said + rest, 'warn') : notice(said) }),
+      () => ({ notice: failed > 0 ? said + rest : said }),
       () => reveal('oe-ser-notice'),
     );
     if (failed === 0) this.markClean();
@@ -151,7 +152,7 @@ export const methods = {
 
 export const busy = ({ state: { ser } }: Portal): boolean => ser?.isReading ?? false;
 
-const nothingCreated = () => ({ results: {}, key: newId('s', 4), notice: null });
+const nothingCreated = () => ({ results: {}, key: newId('s', 4) });
 
 function failureOf(page: Portal, error: unknown): string {
   return page.clashOf(error)
@@ -176,18 +177,19 @@ async function readPreview(page: Portal, series: Series): Promise<Preview | stri
   // A date of this very series whose answer was lost is not in its own way: sending it again confirms it.
   const existing = read.filter(({ status, seriesId }) => status !== 'cancelled' && seriesId !== key);
   return {
-    dates: rules.seriesPreview(itemsOf(page, series, dates), existing),
+    dates: rules.seriesPreview(serItems(page, series, dates), existing),
     existing,
     capped,
-    room: roomNow(page, series),
+    previewRoom: roomNow(page, series),
+    hours: hoursOf(series),
     learners: null,
     learnersError: '',
-    isAcknowledged: false,
+    ackStudents: false,
   };
 }
 
 /** Dates that are left out are checked too, since they can be taken back without another preview. */
-function checkLearners(page: Portal, { draft }: Series, { dates }: Preview, still: Still): void {
+function serStudentCheck(page: Portal, { draft }: Series, { dates }: Preview, still: Still): void {
   const { start, end, room } = draft;
   const times = dates.filter(({ value }) => value).map(({ date }) => ({ date, start, end }));
   if (times.length === 0) return;
@@ -197,7 +199,7 @@ function checkLearners(page: Portal, { draft }: Series, { dates }: Preview, stil
     done: ({ items }) => patchPreview(page, { learners: items }),
     failed: (error) =>
       patchPreview(page, {
-        learnersError: `Chưa kiểm được lịch học viên (chưa phải “không trùng”): ${reasonOf(error, '')}`,
+        learnersError: `Chưa kiểm được lịch học viên (chưa phải “không trùng”): ${causeOf(error)}`,
       }),
   });
 }

@@ -17,7 +17,7 @@ export const dialogs: Dialogs<'sessionCancel'> = {
 export const methods = {
   /** For the session whose details are open. */
   openSessionCancel(this: Portal): void {
-    this.setState({ sessReason: '', sessError: '', schedNews: null });
+    this.setState({ sessReason: '', sessError: '', schedNotice: null });
     this.openModal('sessionCancel');
   },
 };

@@ -40,7 +40,7 @@ export const methods = {
 function show(page: Portal, schedPick: Row<Session>): void {
   page._sessLinkedReq += 1;
   privatePart(page).forget();
-  page.setState({ schedPick, schedNews: null });
+  page.setState({ schedPick, schedNotice: null });
   page.resolveStaffNames([schedPick]);
   page.ensureClasses([schedPick.classId]);
 }

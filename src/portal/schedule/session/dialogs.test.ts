@@ -42,7 +42,7 @@ test('a failure whose dialog has gone is told on the page', async () => {
   });
   await page.schedWrite({ op: 'create', payload }, 'Xong.');
   await rendered(page);
-  expect(page.state.schedNews).toMatchObject({ text: 'Lớp đã đóng.', role: 'alert' });
+  expect(page.state.schedNotice).toMatchObject({ text: 'Lớp đã đóng.', role: 'alert' });
 });
 
 test('history is told in Vietnam time', () => {
@@ -98,7 +98,7 @@ test.each([
   [[7, 7], 5, { known: 7, asksContent: false, isOff: false }],
   [[], 5, { known: 5, asksContent: false, isOff: false }],
   [[], undefined, { known: null, asksContent: true, isOff: false }],
-  [[7, 8], 5, { known: null, disputed: '7, 8', isOff: true }],
+  [[7, 8], 5, { known: null, ambNos: '7, 8', isOff: true }],
   [null, 5, { error: expect.stringMatching(/^Chưa đọc được bản ghi/), isOff: true }],
 ])('a make-up with records at %j and its own number %s', async (nos, contentSessionNo, shown) => {
   const page = await timetablePage('admin', {

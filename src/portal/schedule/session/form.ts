@@ -49,7 +49,7 @@ export const methods = {
 };
 
 function open(page: Portal, schedEdit: Row<Session> | null, sessDraft: SessionForm, openerId = ''): void {
-  page.setState({ ...page.resetPickStaff(), schedEdit, sessDraft, sessError: '', schedNews: null });
+  page.setState({ ...page.resetPickStaff(), schedEdit, sessDraft, sessError: '', schedNotice: null });
   page.pkOpen('sess', schedEdit, sessDraft.room);
   page.openModal('session', undefined, openerId);
   records(page).forget();
@@ -101,7 +101,7 @@ export function bindings(page: Portal) {
     sessionForm: {
       fields,
       classes: classSuggestions(page),
-      suggestClasses: () => page.onClassPickQ('sess', classId),
+      suggestClasses: () => page.adminClassSearch('sess', classId),
       teacher: teacherField(page, staffUid, (uid) => change('staffUid', uid)),
       room: roomFields(page, 'sess', classCode(classId), fields.room),
       availability: page.availNote(staffUid, date ? [date] : [], start, end),

@@ -70,13 +70,13 @@ export const methods = {
     const { contentNo, ...draft } = mk.draft;
     const no = text(content.known ?? contentNo);
     const wanted = { ...draft, ...chosenPlace(this, 'mk', draft.room) };
-    const refusal = contentRefusal(content.disputed, no) || timeRefusal(this, missed, wanted);
+    const refusal = contentRefusal(content.ambNos, no) || timeRefusal(this, missed, wanted);
     if (refusal) return refuse(this, refusal);
     await save(this, {
       busy: 'mkBusy',
       content: { ...wanted, fromSessionId: missed.id, contentSessionNo: Number(no), opId, ackClash },
       ask: (data, makeup) => {
-        patch(this, () => ({ error: '' }));
+        mkPatch(this, () => ({ error: '' }));
         return data.sessionMakeup(makeup);
       },
       done: ({ contentSessionNo }) => {
@@ -91,12 +91,12 @@ export const methods = {
   },
 };
 
-function patch(page: Portal, change: (now: Makeup) => Partial<Makeup>): void {
+function mkPatch(page: Portal, change: (now: Makeup) => Partial<Makeup>): void {
   page.setState(({ mk }) => ({ mk: mk && { ...mk, ...change(mk) } }));
 }
 
 function refuse(page: Portal, error: string): void {
-  if (returnTo(page, 'makeup', error)) patch(page, () => ({ error }));
+  if (returnTo(page, 'makeup', error)) mkPatch(page, () => ({ error }));
 }
 
 /** What the missed session taught: its records decide, then its own number. Null until the records are read. */
@@ -106,12 +106,12 @@ function contentOf(page: Portal, { contentSessionNo = 0 }: Row<Session>) {
   if (!found) return null;
   const own = Number.isInteger(contentSessionNo) && contentSessionNo > 0 ? contentSessionNo : null;
   return found.ambiguous
-    ? { known: null, disputed: text(found.nos?.join(', ')) }
-    : { known: found.no ?? own, disputed: '' };
+    ? { known: null, ambNos: text(found.nos?.join(', ')) }
+    : { known: found.no ?? own, ambNos: '' };
 }
 
-function contentRefusal(disputed: string, no: string): string {
-  if (disputed)
+function contentRefusal(ambNos: string, no: string): string {
+  if (ambNos)
     return 'Bản ghi của buổi nghỉ ở nhiều số buổi khác nhau — đối chiếu trước, không đoán nội dung.';
   return /^\d+$/.test(no) ? '' : 'Chọn số buổi nội dung của buổi nghỉ (buổi bù giữ đúng nội dung đó).';
 }
@@ -130,7 +130,7 @@ function timeRefusal(page: Portal, { classId }: Row<Session>, wanted: Partial<Se
 function formOf(page: Portal, { missed, draft, error }: Makeup) {
   const { mkBusy: busy } = page.state;
   const change = (name: Field, value: string) => {
-    patch(page, (now) => ({ draft: { ...now.draft, [name]: value }, error: '' }));
+    mkPatch(page, (now) => ({ draft: { ...now.draft, [name]: value }, error: '' }));
     if (name === 'room') page.pkPatch({ legacy: value });
   };
   const fields = boundFields(draft, change);
@@ -141,8 +141,8 @@ function formOf(page: Portal, { missed, draft, error }: Makeup) {
     missed: `Bù cho buổi nghỉ ${classId} ${sessionTime(missed)}`,
     isReading: records(page).busy,
     known: content?.known,
-    disputed: content?.disputed,
-    asksContent: content !== null && !content.known && !content.disputed,
+    ambNos: content?.ambNos,
+    asksContent: content !== null && !content.known && !content.ambNos,
     courseLength: max ? ` Khóa có ${max} buổi theo mục lục.` : '',
     fields,
     teacher: teacherField(page, draft.staffUid, (uid) => change('staffUid', uid)),
@@ -150,7 +150,7 @@ function formOf(page: Portal, { missed, draft, error }: Makeup) {
     availability: page.availNote(draft.staffUid, draft.date ? [draft.date] : [], draft.start, draft.end),
     error: records(page).error || error,
     busy,
-    isOff: busy || !content || content.disputed !== '',
+    isOff: busy || !content || content.ambNos !== '',
     label: busy ? 'Đang tạo…' : 'Tạo buổi bù',
     save: () => page.mkSave(),
   };

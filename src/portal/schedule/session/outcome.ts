@@ -5,7 +5,7 @@ import type { Modal, Portal } from '../../portal';
 /** Closes the dialog that wrote, or the warning that stood in its place, and says what was done. */
 export function sessionWritten(page: Portal, dialog: Modal, said: string): void {
   if ([dialog, 'clash'].includes(page.state.modal)) page.closeModal('done');
-  page.setState({ schedNews: notice(said), schedPick: null, schedEdit: null });
+  page.setState({ schedNotice: notice(said), schedPick: null, schedEdit: null });
   page.loadSessions();
 }
 
@@ -13,6 +13,6 @@ export function sessionWritten(page: Portal, dialog: Modal, said: string): void 
 export function returnTo(page: Portal, dialog: Modal, failure: string): boolean {
   const { modal } = page.state;
   if (modal === 'clash') page.openModal(dialog, () => page.markEdited());
-  else if (modal !== dialog) page.setState({ schedNews: notice(failure, 'danger') });
+  else if (modal !== dialog) page.setState({ schedNotice: notice(failure, 'danger') });
   return modal === 'clash' || modal === dialog;
 }

@@ -41,7 +41,7 @@ export const methods = {
       content: write,
       ask: (data) => {
         this._schedOpId ||= newId('s', 6);
-        this.setState({ sessError: '', schedNews: null });
+        this.setState({ sessError: '', schedNotice: null });
         return send(data, write, { opId: this._schedOpId, ...(ack && { ackClash: ack }) });
       },
       done: () => {

@@ -1,5 +1,5 @@
 import { fields, type Unread } from '../../../common/record';
-import { readCapacity } from '../../../common/seats';
+import { parseCapacity } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { ClassRecord } from '../../../records';
 import type { DataOperations } from '../../contract';
@@ -30,7 +30,7 @@ export function classWrites(core: Core) {
     async setClassCapacity(classId, capacity) {
       const id = [classId, codeOf(classId)].find((key) => core.store.get('classes', key));
       if (!id) throw refusal('Lớp không tồn tại.');
-      const seats = readCapacity(capacity);
+      const seats = parseCapacity(capacity);
       if (!seats.ok) throw refusal(seats.reason);
       return save(core, 'classes', { id, capacity: seats.value }, adminOnly);
     },
@@ -75,7 +75,7 @@ function classRecord(core: Core, payload: Unread): Unread {
 /** The number of seats may be left empty; anything else must be a valid number. */
 function typedSeats({ capacity }: Unread): Unread {
   if (!trimmed(capacity)) return {};
-  const seats = readCapacity(capacity);
+  const seats = parseCapacity(capacity);
   if (!seats.ok) throw refusal(seats.reason);
   return { capacity: seats.value };
 }
