@@ -2,6 +2,7 @@ import { entryOf } from '../../../common/record';
 import { onTick, onValue } from '../../kit/form';
 import { causeOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
+import { reveal } from '../../kit/reveal';
 import { stopRun } from '../../kit/save';
 import type { Portal } from '../../portal';
 import {
@@ -123,14 +124,12 @@ function dialogOf(page: Portal, bulk: Bulk) {
     waitsForOther: page.state.bulkRunning && !isRunning,
     isCheckOff: !classId || sel.length === 0 || isChecking || isRunning,
     isRunOff: page.state.bulkRunning,
-    check: () => page.bulkCheck().then(() => page.forceUpdate(showResult)),
+    check: () => page.bulkCheck().then(() => page.forceUpdate(() => reveal('oe-bulk-result'))),
     run: () => page.bulkRun(),
     retry: () => page.bulkRun(true),
     stop: () => stopRun(page, 'bulkRunning'),
   };
 }
-
-const showResult = () => document.getElementById('oe-bulk-result')?.scrollIntoView({ block: 'start' });
 
 export function bindings(page: Portal) {
   const { bulk } = page.state;

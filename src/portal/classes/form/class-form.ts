@@ -67,10 +67,9 @@ function open(page: Portal, code: ClassRecord['code'], cls: ClassRow | null, ope
 }
 
 function payloadOf(page: Portal): ClassPayload {
-  const { classEditCode, classStaffUid, classWritten, pk } = page.state;
+  const { classEditCode, classStaffUid, pk } = page.state;
   const { code, programId, sched, room, status } = classForm.read();
   const chosen = page.pkChosen('class');
-  const hadRoom = pk?.orig || classWritten.saved?.place;
   return {
     code: (classEditCode || code).trim().toUpperCase(),
     programId,
@@ -79,7 +78,7 @@ function payloadOf(page: Portal): ClassPayload {
     sched,
     room: chosen?.room ?? room,
     status: isClassStatus(status) ? status : 'open',
-    ...(chosen ? { place: placeOf(chosen) } : hadRoom && { place: null }),
+    ...(chosen ? { place: placeOf(chosen) } : pk?.orig && { place: null }),
   };
 }
 
@@ -122,6 +121,7 @@ export const methods = {
       },
       done: ({ ledger, saved, message, error, close }) => {
         if (close) this.closeModal('done');
+        else this.pkPatch({ orig: text(saved?.place?.roomId) });
         this.setState({
           classEditCode: payload.code,
           classNotice: notice(message, error ? 'danger' : 'ok'),

@@ -6,6 +6,7 @@ import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { type Notice, notice } from '../../kit/notice';
+import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { addDays, today } from '../words';
@@ -59,7 +60,7 @@ const preview = keyedLoad({
   failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
   done(page) {
     scPatch(page, { choice: {}, done: false });
-    page.forceUpdate(() => document.getElementById('oe-sc-preview')?.scrollIntoView({ block: 'start' }));
+    page.forceUpdate(() => reveal('oe-sc-preview'));
   },
 });
 
@@ -156,7 +157,7 @@ export const methods = {
       done: ({ count = items.length, remaining }) => {
         if (!isOpen()) return;
         const rest = remaining ? `; còn ${remaining} bản ghi chưa nối.` : '.';
-        tell(notice(`Đã ghi đối chiếu ${count} bản ghi${rest} Đang xem lại ảnh hưởng…`));
+        tell(notice(`Đã ghi đối chiếu ${count} bản ghi${rest}`));
         preview(this).reload();
       },
     });
@@ -205,6 +206,13 @@ function groupField(page: Portal, { choice }: Change, sessionNo: number | null) 
   };
 }
 
+/** A preview that runs under a notice is the one that follows the sorting of records. */
+function noticeOf(page: Portal, { notice: told }: Change): Notice | null {
+  const { error, busy } = preview(page);
+  if (error) return notice(error, 'danger');
+  return told && busy ? notice(`${told.text} Đang xem lại ảnh hưởng…`) : told;
+}
+
 function staffChangeVals(page: Portal, sc: Change) {
   const cls = page.lastKnownClass(sc.classId);
   const terms = termRows(page, cls);
@@ -242,7 +250,7 @@ function staffChangeVals(page: Portal, sc: Change) {
       groups: fresh.groups.map(({ label, sessionNo }) => ({ label, ...groupField(page, sc, sessionNo) })),
     },
     noSession: NO_SESSION,
-    notice: preview(page).error ? notice(preview(page).error, 'danger') : sc.notice,
+    notice: noticeOf(page, sc),
     busy,
     isSaving: page.state.scBusy,
     isCommitOff: busy || sc.done || !fresh?.summary?.ok,

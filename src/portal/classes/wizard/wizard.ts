@@ -1,6 +1,7 @@
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../../provider/contract';
 import { causeOf } from '../../kit/load';
+import { reveal } from '../../kit/reveal';
 import { isSecondClick, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { programs } from '../words';
@@ -127,7 +128,7 @@ export const methods = {
       ask: (data) => previewOf(data, wz, roomId),
       done: (preview) => {
         this.wzPatch(preview);
-        this.forceUpdate(() => document.getElementById('oe-wz-preview')?.scrollIntoView({ block: 'start' }));
+        this.forceUpdate(() => reveal('oe-wz-preview'));
       },
       failed: (error) => this.wzPatch({ err: `Không xem trước được: ${this.staffOpNotice(error)}` }),
     });
@@ -152,6 +153,7 @@ export const methods = {
       ask: (data, _, { still }) => commit(this, data, wz, still),
       done: (led) => {
         if (led.created) this.afterClassWrite();
+        this.forceUpdate(() => reveal('oe-wz-ledger'));
         if (!isComplete({ ...wz, led })) return;
         this.markClean();
         this.forceUpdate(() => document.getElementById('oe-wz-open')?.focus());

@@ -70,11 +70,12 @@ const unlinkedLine =
 function unlinkedOf(page: Portal) {
   const [logs, marks] = [unmLog(page), unmAtt(page)];
   const error = logs.error || marks.error;
-  const hasMore = logs.hasMore || marks.hasMore;
-  const rest = hasMore ? 'CÒN bản ghi chưa quét (bấm Quét tiếp), chưa phải tổng.' : 'đã quét hết.';
+  // Of the pages that are counted: while they are read again, the lists themselves offer no next one.
+  const isPartial = logs.answer?.hasMore || marks.answer?.hasMore;
+  const rest = isPartial ? 'CÒN bản ghi chưa quét (bấm Quét tiếp), chưa phải tổng.' : 'đã quét hết.';
   return {
     error,
-    hasMore,
+    hasMore: logs.hasMore || marks.hasMore,
     busy: logs.busy || marks.busy,
     line:
       logs.answer && marks.answer

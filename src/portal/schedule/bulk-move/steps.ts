@@ -6,9 +6,10 @@ import type { BulkList, SessionMoveInput } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { begin, causeOf, load } from '../../kit/load';
 import { type PagedList, pagedList } from '../../kit/paged-list';
+import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { classCode, reveal, writeError } from '../draft';
+import { classCode, writeError } from '../draft';
 import {
   arrivedIn,
   type Batch,

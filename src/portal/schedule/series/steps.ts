@@ -1,9 +1,10 @@
 /** A series is filled in, previewed date by date, and then created one session after another. */
 import { newId } from '../../../common/id';
 import { begin, causeOf, load, type Still } from '../../kit/load';
+import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { chosenPlace, classCode, reveal, writeError } from '../draft';
+import { chosenPlace, classCode, writeError } from '../draft';
 import {
   hoursOf,
   learnerCheck,

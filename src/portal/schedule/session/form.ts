@@ -91,7 +91,7 @@ export const shows = (page: Portal): boolean => page.state.modal === 'session';
 export function bindings(page: Portal) {
   const { sessDraft, schedEdit, schedBusy, sessError } = page.state;
   const change = (name: keyof SessionForm, value: string) => {
-    page.setState((now) => ({ sessDraft: { ...now.sessDraft, [name]: value } }));
+    page.setState((now) => ({ sessDraft: { ...now.sessDraft, [name]: value }, sessError: '' }));
     if (name === 'classId') page.onClassPickQ('sess', value);
   };
   const fields = boundFields(sessDraft, change);
