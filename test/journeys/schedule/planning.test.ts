@@ -107,9 +107,12 @@ test('a month is laid out as a series and then moved by a week; retries write no
     count: '5',
     start: '06:00',
     end: '07:00',
-    no: '1',
+    no: '45',
   });
   await button(dialog, /Phòng 201/).click();
+  await page.locator('#oe-ser-preview').click();
+  await shown(dialog, 'Buổi nội dung 49 vượt mục lục của khóa (tối đa 48).');
+  await fill(page, 'ser', { no: '1' });
   await page.locator('#oe-ser-preview').click();
   await shown(dialog, /Cảnh báo học viên: .+ — trùng lớp KA-90 06:00–07:00/);
   await button(dialog.locator(`[data-date="${day(28)}"]`), 'Bỏ ngày này').click();

@@ -125,7 +125,7 @@ export const methods = {
     await save(this, {
       busy: 'wzBusy',
       content: wzSig(wz, roomId),
-      ask: (data) => previewOf(data, wz, roomId),
+      ask: (data) => this.readCurriculum(wz.programId).then(() => previewOf(data, wz, roomId)),
       done: (preview) => {
         this.wzPatch(preview);
         this.forceUpdate(() => reveal('oe-wz-preview'));

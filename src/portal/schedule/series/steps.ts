@@ -55,6 +55,7 @@ export const methods = {
     this._serReq += 1;
     this.setState({ ...this.resetPickStaff(), ser, schedNotice: null });
     this.pkOpen('ser');
+    this.readCurriculum(this.classOf(classId)?.programId);
     this.openModal('series', undefined, classId ? '' : 'oe-open-series');
   },
 
@@ -166,15 +167,18 @@ async function readPreview(page: Portal, series: Series): Promise<Preview | stri
   const rules = globalThis.OEScheduleOps;
   const { draft, weekdays, key } = series;
   const classId = classCode(draft.classId);
-  if (!rules || !classId || !(page.classOf(classId) ?? (await page.fetchClass(classId))))
-    return 'Chọn lớp có trong danh sách.';
+  const cls = classId && (page.classOf(classId) ?? (await page.fetchClass(classId)));
+  if (!rules || !cls) return 'Chọn lớp có trong danh sách.';
   if (!/^\d+$/.test(draft.startNo))
     return 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình) — không suy từ lịch cũ.';
   const { error, dates, capped = false } = rules.seriesDates({ ...draft, weekdays });
   const [first, last] = [dates[0], dates.at(-1)];
   if (!first || !last) return error || 'Khoảng ngày không có buổi nào đúng thứ đã chọn.';
 
-  const read = (await globalThis.OEAuth?.data.listSessionsRange(first, last, [])) ?? [];
+  const [read = []] = await Promise.all([
+    globalThis.OEAuth?.data.listSessionsRange(first, last, []),
+    page.readCurriculum(cls.programId),
+  ]);
   // A date of this very series whose answer was lost is not in its own way: sending it again confirms it.
   const existing = read.filter(({ status, seriesId }) => status !== 'cancelled' && seriesId !== key);
   return {

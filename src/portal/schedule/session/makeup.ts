@@ -59,6 +59,7 @@ export const methods = {
     this.openModal('makeup');
     records(this).forget();
     records(this).want(missed.id);
+    this.readCurriculum(this.classOf(missed.classId)?.programId);
   },
 
   /** `ackClash` confirms the learners' clashes that the last try was refused for. */

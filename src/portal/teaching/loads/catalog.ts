@@ -68,6 +68,14 @@ export const methods = {
     else if (isNews || results.some(({ changed }) => changed)) this.setState({ catStatus, catErr });
   },
 
+  /** For dialogs that number lessons and need to know where the course ends. They do without it where it can't be read. */
+  async readCurriculum(this: Portal, programId: ProgramId | undefined): Promise<void> {
+    if (!programId) return;
+    const wanted = { call: this.catalogCall, user: this.signedUser(), programId };
+    const result = await cacheNow()?.ensureStaff(globalThis, wanted);
+    if (result?.changed) this.forceUpdate();
+  },
+
   /** Homework opens when its session ends, so a learner who waits on the lesson's page is asked for again. */
   scheduleClosedHw(this: Portal, classId: ClassRecord['code']): void {
     const cache = cacheNow();
