@@ -130,15 +130,17 @@ test('a clash is confirmed, a full class refuses, and what could not be read nev
   expect(await unlinked.textContent()).not.toContain('Đang quét');
   scan.stop();
   await button(unlinked, 'Thử lại').click();
-  await button(unlinked, 'Quét tiếp').click();
-  await shown(unlinked, `/ ${ofClass(cloud, 'attendance', 'WAY-01').length} điểm danh của lớp`);
-  const records = page.getByRole('tab', { name: 'Điểm danh & nhật ký' });
-  await records.click();
   await shown(unlinked, 'CÒN bản ghi chưa quét');
-  cloud.refuse('read', 'attendance', { times: Number.POSITIVE_INFINITY });
-  await records.click();
+  const rescan = cloud.refuse('read', 'attendance', { times: Number.POSITIVE_INFINITY });
+  await page.getByRole('tab', { name: 'Giáo viên' }).click();
+  await unlinked.waitFor({ state: 'detached' });
+  await page.getByRole('tab', { name: 'Điểm danh & nhật ký' }).click();
   await shown(unlinked, 'Chưa quét được');
   await shown(unlinked, 'CÒN bản ghi chưa quét');
+  rescan.stop();
+  await button(unlinked, 'Thử lại').click();
+  await button(unlinked, 'Quét tiếp').click();
+  await shown(unlinked, `/ ${ofClass(cloud, 'attendance', 'WAY-01').length} điểm danh của lớp`);
   expect(errors).toEqual([]);
 });
 
