@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isRecord, type Unread } from '../../src/common/record';
 import { UPLOAD_MAX_BYTES } from '../../src/common/upload';
-import { Refusal } from './refusal';
+import { malformed } from './refusal';
 import type { Caller, Services } from './services';
 
 const mebibyte = 1024 * 1024;
@@ -49,7 +49,7 @@ export function readBody(request: IncomingMessage, limit: number): Promise<Buffe
     request.on('data', (chunk: Buffer) => {
       size += chunk.length;
       if (size <= limit) chunks.push(chunk);
-      else reject(new Refusal('invalid-argument', 'The request is too large.'));
+      else reject(malformed('The request is too large.'));
     });
     request.on('end', () => resolve(Buffer.concat(chunks)));
     request.on('error', () => reject(new LostAnswer()));
@@ -63,7 +63,7 @@ export function parseJson(text: string): Unread {
   } catch {
     // Refused below, like any other text that is no object.
   }
-  throw new Refusal('invalid-argument', 'The request is not a JSON object.');
+  throw malformed('The request is not a JSON object.');
 }
 
 export async function readJson(request: IncomingMessage, limit: number = limits.records): Promise<Unread> {

@@ -1,3 +1,5 @@
+import { list } from '../../src/common/record';
+
 /** Each way of saying no: its status over HTTP and its number on a stream. */
 const codes = {
   'invalid-argument': [400, 3],
@@ -50,3 +52,9 @@ export function asRefusal(error: unknown): Refusal {
 
 export const denied = () => new Refusal('permission-denied', 'Missing or insufficient permissions.');
 export const malformed = (what: string) => new Refusal('invalid-argument', what);
+
+/** A short request can name a long answer many thousand times, which would take all the memory. */
+export function atMost(most: number, wire: unknown, what: string): readonly unknown[] {
+  if (list(wire).length > most) throw malformed(`More than ${most} ${what}.`);
+  return list(wire);
+}

@@ -51,11 +51,19 @@ const appendedAt = (fieldPath: string, value: object) => ({
 });
 const longAgo = '-000001-01-01T00:00:00Z';
 const accountName = `${root}/_accounts/demo-gv`;
-const counted = (where: object) => ({
-  structuredAggregationQuery: { structuredQuery: { from: [{ collectionId: 'users' }], where } },
+const many = <T>(count: number, item: T) => Array.from({ length: count }, () => item);
+const counted = (where?: object, orderBy?: object[]) => ({
+  structuredAggregationQuery: { structuredQuery: { from: [{ collectionId: 'users' }], where, orderBy } },
 });
 const roleIs = (op: string, value: object) => ({ fieldFilter: { field: { fieldPath: 'role' }, op, value } });
-const manyRoles = { arrayValue: { values: Array.from({ length: 31 }, () => ({ stringValue: 'gv' })) } };
+const manyRoles = { arrayValue: { values: many(31, { stringValue: 'gv' }) } };
+const manyOrders = counted(undefined, many(101, { field: { fieldPath: 'role' } }));
+const manyFilters = counted({
+  compositeFilter: { op: 'AND', filters: many(101, roleIs('EQUAL', { stringValue: 'gv' })) },
+});
+const manyFields = {
+  writes: [{ update: { name: `${root}/users/a` }, updateMask: { fieldPaths: many(501, 'name') } }],
+};
 
 test.each<[string, string, unknown, number]>([
   ['a body that is no JSON', '/any', '{', 400],
@@ -69,6 +77,10 @@ test.each<[string, string, unknown, number]>([
   ['a write to the accounts', `/v1/${root}:commit`, write('_accounts/demo-gv', {}), 403],
   ['a read of the signing key', `/v1/${root}:batchGet`, { documents: [`${root}/_keys/tokens`] }, 403],
   ['31 alternatives', `/v1/${root}:runAggregationQuery`, counted(roleIs('IN', manyRoles)), 400],
+  ['orders without end', `/v1/${root}:runAggregationQuery`, manyOrders, 400],
+  ['filters without end', `/v1/${root}:runAggregationQuery`, manyFilters, 400],
+  ['fields without end', `/v1/${root}:commit`, manyFields, 400],
+  ['one document again and again', `/v1/${root}:batchGet`, { documents: many(101, `${root}/users/a`) }, 400],
   ['an unknown filter', `/v1/${root}:runAggregationQuery`, counted(roleIs('constructor', manyRoles)), 400],
   ['a stream that nobody opened', '/Listen/channel?SID=none', '', 400],
   ['a file outside its folder', '/v0/b/any/o?name=site%2F..%2Fa', '', 400],
@@ -80,18 +92,33 @@ test.each<[string, string, unknown, number]>([
   expect((await post('/any', {})).text).toBe('{"result":{"uid":"demo-admin"}}');
 });
 
-test('a GET opens no stream, and a message that makes no sense ends only its own', async () => {
+/** Opens a stream with these messages, and answers how to listen to it once. */
+async function streamOf(messages: readonly object[]): Promise<() => Promise<string>> {
+  const form = messages.map((message, index) => [`req${index}___data__`, JSON.stringify(message)]);
+  const opened = await post('/Listen/channel', String(new URLSearchParams([['ofs', '0'], ...form])));
+  const id = /"c","([\w-]+)"/.exec(opened.text)?.[1];
+  return async () => (await fetch(`${origin}/Listen/channel?CI=1&SID=${id}`)).text();
+}
+
+test('a GET opens no stream, and messages that make no sense or come in a flood end only their own', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   onTestFinished(() => logged.mockRestore());
   expect((await fetch(`${origin}/Listen/channel`)).status).toBe(400);
 
-  const message = JSON.stringify({ addTarget: { targetId: { valueOf: 1, toString: 1 } } });
-  const opened = await post(
-    '/Listen/channel',
-    String(new URLSearchParams({ ofs: '0', req0___data__: message })),
-  );
-  const heard = await fetch(`${origin}/Listen/channel?CI=1&SID=${/"c","([\w-]+)"/.exec(opened.text)?.[1]}`);
-  expect(await heard.text()).toContain('INTERNAL');
+  const senseless = await streamOf([{ addTarget: { targetId: { valueOf: 1, toString: 1 } } }]);
+  expect(await senseless()).toContain('INTERNAL');
+  const flood = await streamOf(many(1001, { removeTarget: 1 }));
+  expect(await flood()).toContain('Too many messages');
+});
+
+test('a stream that asks and asks without reading is closed', async () => {
+  const rows = Array.from({ length: 200 }, (_, index) => `siteContent/many-${index}`);
+  services.documents.commit(rows.map((path) => ({ path, data: { status: 'published' } })));
+  const published = { field: { fieldPath: 'status' }, op: 'EQUAL', value: { stringValue: 'published' } };
+  const structuredQuery = { from: [{ collectionId: 'siteContent' }], where: { fieldFilter: published } };
+  const addTarget = (targetId: number) => ({ targetId, query: { parent: root, structuredQuery } });
+  const greedy = await streamOf(Array.from({ length: 600 }, (_, id) => ({ addTarget: addTarget(id) })));
+  expect(await greedy()).toBe('Error: Unknown SID');
 });
 
 test('only an unchanged, running ID token names a caller, and no foreign page gets in', async () => {

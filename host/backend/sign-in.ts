@@ -2,12 +2,12 @@
 import type { Unread } from '../../src/common/record';
 import { text } from '../../src/common/text';
 import { type Asked, type Backend, limits, readForm, readJson, sendJson } from './http';
-import { Refusal } from './refusal';
+import { malformed, Refusal } from './refusal';
 import type { Account } from './store/accounts';
 import { lifetimeSeconds, ownerOf, tokenFor } from './tokens';
 
 function refuse(message: string): never {
-  throw new Refusal('invalid-argument', message);
+  throw malformed(message);
 }
 
 const usable = (account: Account) => (account.disabled ? refuse('USER_DISABLED') : account);

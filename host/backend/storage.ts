@@ -4,7 +4,7 @@ import { text } from '../../src/common/text';
 import { mayReadFile, mayWriteFile } from './access/files';
 import { Rights } from './access/rights';
 import { type Asked, type Backend, limits, parseJson, readBody, sendBytes, sendJson } from './http';
-import { denied, Refusal } from './refusal';
+import { denied, malformed, Refusal } from './refusal';
 import type { NewFile, StoredFile } from './store/files';
 
 export async function answerStorage(backend: Backend, asked: Asked, bucket: string, encodedPath: string) {
@@ -42,7 +42,7 @@ function pathOf(encoded: string, url: URL): string {
   } catch {
     // Refused below.
   }
-  throw new Refusal('invalid-argument', 'Not the path of a file.');
+  throw malformed('Not the path of a file.');
 }
 
 function existing(file: StoredFile | undefined): StoredFile {
@@ -55,7 +55,7 @@ function uploadOf(body: Buffer, contentType = ''): Omit<NewFile, 'path'> {
   const border = `\r\n--${/boundary=(\S+)/.exec(contentType)?.[1]}`;
   const blankLine = '\r\n\r\n';
   const [middle, end] = [body.indexOf(border), body.lastIndexOf(`${border}--`)];
-  if (middle < 0 || end <= middle) throw new Refusal('invalid-argument', 'Not a multipart upload.');
+  if (middle < 0 || end <= middle) throw malformed('Not a multipart upload.');
   const description = parseJson(String(body.subarray(body.indexOf(blankLine), middle)));
   return {
     bytes: body.subarray(body.indexOf(blankLine, middle) + blankLine.length, end),

@@ -28,6 +28,10 @@ export type OpenStream = (backend: Backend, caller: Caller | null, line: Line) =
 const keepAliveMs = 20_000;
 const abandonedMs = 60_000;
 const mostChannels = 500;
+/** The client sends no more in one POST. */
+const mostWaiting = 1000;
+/** Far more than the largest centre's records: whoever leaves so many unconfirmed is not reading. */
+const mostUnconfirmed = 100_000;
 /** A browser opens six connections to one host. With so many held, each is let go soon, or the third tab would hang. */
 const crowd = { held: 5, holdMs: 200 };
 const noop = ['noop'];
@@ -55,7 +59,8 @@ class Channel implements Line {
 
   send(...messages: readonly object[]): void {
     for (const message of messages) this.unconfirmed.push([++this.lastSent, [message]]);
-    this.flush();
+    if (this.unconfirmed.length > mostUnconfirmed) this.close();
+    else this.flush();
   }
 
   fail(error: unknown): void {
@@ -70,13 +75,16 @@ class Channel implements Line {
       const place = Number(form.get('ofs')) + Number(/^req(\d+)___data__$/.exec(name)?.[1]);
       if (place >= this.expected) this.early.set(place, message);
     }
+    if (this.early.size > mostWaiting) {
+      this.fail(malformed('Too many messages are waiting.'));
+      this.early.clear();
+    }
     for (; this.early.has(this.expected); this.early.delete(this.expected++)) {
       const message = this.early.get(this.expected) ?? '';
       this.turn = this.turn
         .then(() => this.stream?.receive(parseJson(message)))
         .catch((error) => this.fail(error));
     }
-    if (this.early.size > 1000) this.fail(malformed('Too many messages are out of order.'));
   }
 
   confirm(id: number): void {
@@ -113,8 +121,9 @@ class Channel implements Line {
 
   private flush(): void {
     const { held } = this;
-    const due = this.unconfirmed.filter(([id]) => held && id > held.upTo);
-    if (!held || !due.length) return;
+    if (!held) return;
+    const due = this.unconfirmed.filter(([id]) => id > held.upTo);
+    if (!due.length) return;
     held.response.write(frame(due));
     held.upTo = this.lastSent;
     if (held.once) this.release();

@@ -3,7 +3,7 @@ import { fields, list, mapped, type Unread } from '../../../src/common/record';
 import { mayGet, mayWrite } from '../access/judge';
 import { Rights } from '../access/rights';
 import type { Backend } from '../http';
-import { denied, malformed, Refusal } from '../refusal';
+import { atMost, denied, malformed, Refusal } from '../refusal';
 import type { Caller } from '../services';
 import { collectionName, type Documents, type StoredDocument } from '../store/documents';
 import { type Data, isMap, type Timestamp } from '../store/values';
@@ -20,13 +20,13 @@ import {
 } from './wire';
 
 const mostWrites = 500;
+const mostFields = 500;
 const largestDocument = 1024 * 1024;
 
 const pathOf = (write: Unread) => documentPath(fields(write.update).name ?? write.delete ?? write.verify);
 
 export function commitWrites(backend: Backend, caller: Caller | null, wire: unknown): Promise<object> {
-  const writes = list(wire).map(fields);
-  if (writes.length > mostWrites) throw malformed('A commit holds at most 500 writes.');
+  const writes = atMost(mostWrites, wire, 'writes in a commit').map(fields);
   const names = writes.filter(({ verify }) => !verify).map((write) => collectionName(pathOf(write)));
   return backend.probe.around({ kind: 'write', names, uid: caller?.uid }, () =>
     commit(backend.documents, caller, writes),
@@ -34,6 +34,7 @@ export function commitWrites(backend: Backend, caller: Caller | null, wire: unkn
 }
 
 function commit(documents: Documents, caller: Caller | null, writes: readonly Unread[]): object {
+  if (!caller) throw denied();
   const time = documents.now();
   const written = new Map<string, Data | undefined>();
   const afterCommit = (path: string) => (written.has(path) ? written.get(path) : documents.get(path));
@@ -50,7 +51,7 @@ function commit(documents: Documents, caller: Caller | null, writes: readonly Un
   // A check that a document is unchanged tells whether it exists, and so needs the right to read it.
   const isAllowed = ({ path }: { path: string }) =>
     written.has(path) ? mayWrite(who, path, afterCommit, time) : mayGet(who, path);
-  if (!caller || !results.every(isAllowed)) throw denied();
+  if (!results.every(isAllowed)) throw denied();
   for (const write of writes) checkUnchanged(documents.stored(pathOf(write)), fields(write.currentDocument));
   documents.commit(
     Array.from(written, ([path, data]) => ({ path, data: data ?? null })),
@@ -84,12 +85,13 @@ const removed = { data: undefined, transformed: [] };
 
 function updated(before: Data | undefined, write: Unread, time: Timestamp) {
   const sent = decodeFields(fields(write.update).fields);
+  const named = atMost(mostFields, fields(write.updateMask).fieldPaths, 'fields in a write');
   let data = write.updateMask ? (before ?? {}) : sent;
-  for (const steps of list(fields(write.updateMask).fieldPaths).map(fieldSteps)) {
+  for (const steps of named.map(fieldSteps)) {
     data = withValue(data, steps, valueAt(sent, steps));
   }
   const transformed: unknown[] = [];
-  for (const transform of list(write.updateTransforms).map(fields)) {
+  for (const transform of atMost(mostFields, write.updateTransforms, 'transforms in a write').map(fields)) {
     const steps = fieldSteps(transform.fieldPath);
     const value = transformedValue(valueAt(data, steps), transform, time);
     data = withValue(data, steps, value);

@@ -1,6 +1,6 @@
 import { entryOf, fields, list, type Unread } from '../../../src/common/record';
 import { text } from '../../../src/common/text';
-import { malformed } from '../refusal';
+import { atMost, malformed } from '../refusal';
 import type { Documents } from '../store/documents';
 import type { Data } from '../store/values';
 import { compare, isSame, kindOf } from './order';
@@ -9,6 +9,7 @@ import { decodeValue, fieldSteps, splitName, valueAt } from './wire';
 /** Stands for the document's own path where a field is named. */
 export const nameField = '__name__';
 const longestList = 30;
+const mostClauses = 100;
 
 export interface Filter {
   readonly field: readonly string[];
@@ -65,10 +66,11 @@ export function decodeQuery(parent: unknown, wire: Unread): Query {
     throw malformed('A query reads one collection.');
   }
   const filters = wire.where ? decodeFilters(fields(wire.where)) : [];
+  atMost(mostClauses, filters, 'filters in a query');
   const lists = filters.filter(({ op }) => op === 'IN' || op === 'ARRAY_CONTAINS_ANY');
   const alternatives = lists.reduce((count, { value }) => count * list(value).length, 1);
   if (alternatives < 1 || alternatives > longestList) throw malformed('A query names 1 to 30 alternatives.');
-  const orders = list(wire.orderBy)
+  const orders = atMost(mostClauses, wire.orderBy, 'orders in a query')
     .map(fields)
     .map(({ field, direction }) => ({ field: fieldOf(field), sign: direction === 'DESCENDING' ? -1 : 1 }));
   return {

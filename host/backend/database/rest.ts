@@ -1,9 +1,10 @@
 /** What the client asks for outside its streams: the reads and the commit of a transaction, and counts. */
 import { fields, list, type Unread } from '../../../src/common/record';
+import { text } from '../../../src/common/text';
 import { mayGet, mayQuery } from '../access/judge';
 import { Rights } from '../access/rights';
 import { type Asked, type Backend, readJson, sendJson } from '../http';
-import { denied, malformed } from '../refusal';
+import { atMost, denied, malformed } from '../refusal';
 import type { Caller } from '../services';
 import { collectionName } from '../store/documents';
 import { commitWrites } from './commit';
@@ -14,12 +15,12 @@ export async function answerDatabase(backend: Backend, asked: Asked, parent: str
   const { request, response, caller } = asked;
   const body = await readJson(request);
   if (verb === 'commit') sendJson(response, await commitWrites(backend, caller, body.writes));
-  else if (verb === 'batchGet')
-    sendJson(response, await getAll(backend, caller, list(body.documents).map(String)));
+  else if (verb === 'batchGet') sendJson(response, await getAll(backend, caller, body.documents));
   else sendJson(response, await count(backend, caller, parent, fields(body.structuredAggregationQuery)));
 }
 
-function getAll({ documents, probe }: Backend, caller: Caller | null, names: readonly string[]) {
+function getAll({ documents, probe }: Backend, caller: Caller | null, wire: unknown) {
+  const names = atMost(100, wire, 'documents in one read').map(text);
   const paths = names.map(documentPath);
   return probe.around({ kind: 'read', names: paths.map(collectionName), uid: caller?.uid }, () => {
     const who = new Rights(documents, caller);

@@ -10,7 +10,8 @@ import {
   decideRestore,
   opFingerprint,
 } from '../../../src/rules/staff';
-import { admins, allowed, type Callables, invalid, missing, refused } from './ground/callable';
+import { malformed } from '../refusal';
+import { admins, allowed, type Callables, missing, refused } from './ground/callable';
 import type { Work } from './ground/work';
 
 /** What the staff rules ask about the account that is to change. */
@@ -67,7 +68,7 @@ export const accounts: Callables<
     fingerprint: roleFingerprint,
     answer(input, work) {
       const role = (['hv', 'ph', 'gv'] as const).find((known) => known === input.role);
-      if (!role) throw invalid('Chỉ cấp vai trò học viên, phụ huynh hoặc giáo viên.');
+      if (!role) throw malformed('Chỉ cấp vai trò học viên, phụ huynh hoặc giáo viên.');
       const account = work.call.accounts.byEmail(trimmed(input.email));
       if (!account)
         throw missing('Chưa có tài khoản đăng nhập với email này. Thao tác này không tạo tài khoản.');
@@ -78,7 +79,7 @@ export const accounts: Callables<
         throw refused('Không đổi vai trò giáo viên ở đây — bàn giao và ngừng công tác trước.');
       }
       const name = trimmed(input.name) || stored?.name || account.name;
-      if (!name || name.length > NAME_MAX) throw invalid(`Nhập họ tên, tối đa ${NAME_MAX} ký tự.`);
+      if (!name || name.length > NAME_MAX) throw malformed(`Nhập họ tên, tối đa ${NAME_MAX} ký tự.`);
       work.draft.patch('users', uid, {
         ...(!stored && { uid, email, active: true, classes: [] }),
         role,

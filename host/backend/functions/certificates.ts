@@ -3,8 +3,9 @@ import { text, trimmed } from '../../../src/common/text';
 import type { StoredRow } from '../../../src/provider/local/core/collections';
 import { page } from '../../../src/provider/local/core/paging';
 import { learnerVisible, opFingerprint, publicView, statusOf } from '../../../src/rules/certificates';
+import { malformed } from '../refusal';
 import type { FileAnswer, FileRequest } from '../services';
-import { admins, type Callables, everybody, invalid, missing, refused } from './ground/callable';
+import { admins, type Callables, everybody, missing, refused } from './ground/callable';
 import { offline } from './ground/offline-core';
 import { denied, type Work } from './ground/work';
 
@@ -69,7 +70,7 @@ function mayRead(work: Work, certificate: StoredRow<'certificates'>): boolean {
 }
 
 export function certificateFile({ method, headers }: FileRequest, work: Work): FileAnswer {
-  if (method !== 'GET') throw invalid('Chỉ đọc được tệp chứng nhận.');
+  if (method !== 'GET') throw malformed('Chỉ đọc được tệp chứng nhận.');
   const certificate = work.row('certificates', headers['x-quilo-certificate']);
   if (!certificate || !mayRead(work, certificate)) throw denied();
   if (text(certificate.fileVersion) !== text(headers['x-quilo-version'])) {

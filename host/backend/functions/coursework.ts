@@ -4,9 +4,9 @@ import { text } from '../../../src/common/text';
 import type { StoredRow } from '../../../src/provider/local/core/collections';
 import { checkAttemptId, checkFile, storagePath } from '../../../src/rules/coursework';
 import { learnerAssignmentRow } from '../../../src/rules/materials/assignment-list';
-import { Refusal } from '../refusal';
+import { malformed, Refusal } from '../refusal';
 import type { FileAnswer, FileRequest } from '../services';
-import { type Callables, everybody, invalid, missing, pageAfter, refused, staff } from './ground/callable';
+import { type Callables, everybody, missing, pageAfter, refused, staff } from './ground/callable';
 import { offline } from './ground/offline-core';
 import { denied, type Work } from './ground/work';
 
@@ -54,7 +54,7 @@ function forLearners(assignment: StoredRow<'assignments'> | null) {
 export function learnerWorkFile(request: FileRequest, work: Work): FileAnswer {
   if (request.method === 'POST') return receiveWork(request, work);
   if (request.method === 'GET') return sendWork(request, work);
-  throw invalid('Yêu cầu không hợp lệ.');
+  throw malformed('Yêu cầu không hợp lệ.');
 }
 
 function receiveWork({ headers, body }: FileRequest, work: Work): FileAnswer {
@@ -64,7 +64,7 @@ function receiveWork({ headers, body }: FileRequest, work: Work): FileAnswer {
   if (!assignment) throw refused('Bài chưa phát hành hoặc không còn.');
   const [attemptId, name] = [header('attempt'), header('file-name')];
   const fault = checkAttemptId(attemptId) ?? checkFile({ name, size: body.length });
-  if (fault || !body.length) throw invalid(fault ?? 'Tệp rỗng.');
+  if (fault || !body.length) throw malformed(fault ?? 'Tệp rỗng.');
 
   const owner = { classId: assignment.classId, assignmentId: assignment.id, studentUid: work.me.uid };
   const path = storagePath({ ...owner, attemptId }, name);
@@ -80,7 +80,7 @@ function decoded(header: string): string {
   try {
     return decodeURIComponent(header);
   } catch {
-    throw invalid('Yêu cầu không hợp lệ.');
+    throw malformed('Yêu cầu không hợp lệ.');
   }
 }
 

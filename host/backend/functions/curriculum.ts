@@ -5,7 +5,8 @@ import { auxParts, type CatalogMaterial } from '../../../src/curriculum-tables';
 import { numbersOf } from '../../../src/rules/curriculum/numbers';
 import { contentReleased } from '../../../src/rules/schedule';
 import { audienceCopy } from '../../../src/rules/session-content';
-import { type Callables, everybody, invalid, staff } from './ground/callable';
+import { malformed } from '../refusal';
+import { type Callables, everybody, staff } from './ground/callable';
 import { curriculaOf, type Source } from './ground/library';
 import { denied, type Work } from './ground/work';
 import { libraryTables } from './library-tables';
@@ -53,7 +54,7 @@ export const curriculum: Callables<
     roles: staff,
     answer(input, work) {
       const part = auxParts.find((known) => known === input.part);
-      if (!part) throw invalid('Phần giáo trình không hợp lệ.');
+      if (!part) throw malformed('Phần giáo trình không hợp lệ.');
       const isAdmin = work.me.role === 'admin';
       if (!isAdmin && part !== 'sessionMap') throw denied();
       const programId = isAdmin && !input.programId ? undefined : taughtProgram(work, input.programId);
@@ -76,7 +77,7 @@ export const curriculum: Callables<
 
 function taughtProgram(work: Work, given: unknown): string {
   const programId = trimmed(given).toUpperCase();
-  if (!/^P\d\d$/.test(programId)) throw invalid('Mã khóa không hợp lệ.');
+  if (!/^P\d\d$/.test(programId)) throw malformed('Mã khóa không hợp lệ.');
   const classes = work.rows('classes', (row) => row.programId === programId);
   if (work.me.role !== 'admin' && !classes.some((record) => work.holds(record))) throw denied();
   return programId;

@@ -9,7 +9,8 @@ import {
   resolveSubject,
 } from '../../../src/rules/enrolment';
 import { identityOf, type Learner } from '../../../src/rules/enrolment/learner';
-import { admins, allowed, type Callables, invalid } from './ground/callable';
+import { malformed } from '../refusal';
+import { admins, allowed, type Callables } from './ground/callable';
 import type { Work } from './ground/work';
 import { confirm, enrolmentClashes, learnerKey, learnerName } from './schedule/clashes';
 
@@ -76,7 +77,7 @@ export const enrolment: Callables<'enrollStudent' | 'unenrollStudent' | 'transfe
       answer(input, work) {
         const { id: classId, capacity = null } = work.heldClass(input.classId);
         const keys = [...new Set(list(input.keys).map(trimmed))];
-        if (keys.length > PREVIEW_LIMIT) throw invalid(`Tối đa ${PREVIEW_LIMIT} học viên một lượt.`);
+        if (keys.length > PREVIEW_LIMIT) throw malformed(`Tối đa ${PREVIEW_LIMIT} học viên một lượt.`);
         const rows = keys.map((key) => tried(work, key, classId, trimmed(input.fromClassId)));
         return { classId, capacity, rows };
       },

@@ -8,8 +8,9 @@ import type { StoredRow } from '../../../src/provider/local/core/collections';
 import { sessionsOf } from '../../../src/rules/coverage';
 import { ENROLLED_LIST_KINDS } from '../../../src/rules/materials/learner-rows';
 import { materialReleased } from '../../../src/rules/schedule';
+import { malformed } from '../refusal';
 import { publishedAssignment } from './coursework';
-import { byId, type Callables, everybody, invalid, pageAfter, refused, staff } from './ground/callable';
+import { byId, type Callables, everybody, pageAfter, refused, staff } from './ground/callable';
 import { denied, type Work } from './ground/work';
 
 type Material = StoredRow<'materials'>;
@@ -58,7 +59,7 @@ export const materials: Callables<'gvProgramMaterials' | 'learnerMaterialList' |
         );
       }
       const material = shared.find((row) => refOf(row) === ref);
-      if (!material) throw invalid('Mã học liệu không còn hợp lệ. Tải lại danh sách.');
+      if (!material) throw malformed('Mã học liệu không còn hợp lệ. Tải lại danh sách.');
       const reason = locks(work, classId)(material);
       if (reason) throw refused(notYet[reason], { reason });
       return opened(work, material);

@@ -6,15 +6,8 @@ import type { FamilyLink } from '../../../src/records';
 import { opFingerprint } from '../../../src/rules/enrolment';
 import { checkLink, linkBody, type PersonKey, type Profile } from '../../../src/rules/family-links';
 import { buildCreateData, buildUpdateData, KINDS } from '../../../src/rules/people';
-import {
-  admins,
-  allowed,
-  type Callables,
-  type Fingerprint,
-  invalid,
-  missing,
-  refused,
-} from './ground/callable';
+import { malformed } from '../refusal';
+import { admins, allowed, type Callables, type Fingerprint, missing, refused } from './ground/callable';
 import type { Work } from './ground/work';
 
 const linkFingerprint: Fingerprint = (name, { parentKey, studentKey, linkId }) =>
@@ -60,7 +53,7 @@ export const people: Callables<
   }),
 
   familyLinkApprove: linkWrite((input, work) => {
-    if (input.verified !== true) throw invalid('Xác minh quan hệ gia đình trước khi duyệt.');
+    if (input.verified !== true) throw malformed('Xác minh quan hệ gia đình trước khi duyệt.');
     const pair = pairOf(work, input);
     const status = work.row('familyLinks', pair.id)?.status ?? 'ended';
     if (status === 'ended') throw refused('Tạo đề xuất chờ xác minh trước khi duyệt.');

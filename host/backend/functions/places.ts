@@ -3,13 +3,13 @@ import type { Loose, Unread } from '../../../src/common/record';
 import { text, trimmed } from '../../../src/common/text';
 import type { Session } from '../../../src/records';
 import { opFingerprint, STATUS, validateCampus, validateRoom } from '../../../src/rules/places';
+import { malformed } from '../refusal';
 import {
   admins,
   allowed,
   byId,
   byTime,
   type Callables,
-  invalid,
   missing,
   pageAfter,
   refused,
@@ -39,7 +39,7 @@ export const places: Callables<'catalogSave' | 'catalogSetStatus' | 'catalogRefs
     answer(input, work) {
       const { id, name } = storedPlace(work, input);
       const status = STATUS.find((known) => known === input.status);
-      if (!status) throw invalid('Trạng thái không hợp lệ.');
+      if (!status) throw malformed('Trạng thái không hợp lệ.');
       work.draft.patch(collectionOf(input), id, { status });
       work.audit = { kind: input.kind, placeId: id, result: name, status };
       return { ok: true };
@@ -81,7 +81,7 @@ export const places: Callables<'catalogSave' | 'catalogSetStatus' | 'catalogRefs
 };
 
 function collectionOf({ kind }: Unread): 'campuses' | 'rooms' {
-  if (kind !== 'campus' && kind !== 'room') throw invalid('Loại danh mục không hợp lệ.');
+  if (kind !== 'campus' && kind !== 'room') throw malformed('Loại danh mục không hợp lệ.');
   return kind === 'room' ? 'rooms' : 'campuses';
 }
 

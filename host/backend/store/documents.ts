@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { Refusal } from '../refusal';
+import { malformed } from '../refusal';
 import { type Data, Timestamp, toStored } from './values';
 
 export interface StoredDocument {
@@ -106,7 +106,7 @@ export class Documents {
     for (const write of writes) {
       const steps = write.path.split('/');
       if (steps.length % 2 || steps.includes('')) {
-        throw new Refusal('invalid-argument', `Not the path of a document: ${write.path}`);
+        throw malformed(`Not the path of a document: ${write.path}`);
       }
       const before = this.stored(write.path);
       const data = write.data ? toStored(write.data, time) : undefined;

@@ -27,7 +27,6 @@ export { knownRoles as everybody } from '../../../../src/provider/roles';
 
 export const refused = (message: string, details?: unknown) =>
   new Refusal('failed-precondition', message, details);
-export const invalid = (message: string) => new Refusal('invalid-argument', message);
 export const missing = (message: string) => new Refusal('not-found', message);
 
 /** What a rule has allowed. What it refuses, the call refuses in the same words. */

@@ -3,11 +3,11 @@ import { fields, type Unread } from '../../../../src/common/record';
 import { text } from '../../../../src/common/text';
 import { Failure } from '../../../../src/provider/local/core/failure';
 import { wellFormedOpId } from '../../../../src/provider/local/core/replay';
-import { Refusal } from '../../refusal';
+import { malformed, Refusal } from '../../refusal';
 import type { Call } from '../../services';
 import type { Documents } from '../../store/documents';
 import { serverTime } from '../../store/values';
-import { type Callable, invalid, refused } from './callable';
+import { type Callable, refused } from './callable';
 import { denied, Work } from './work';
 
 const queues = new WeakMap<Documents, Promise<unknown>>();
@@ -28,7 +28,7 @@ async function runAlone(name: string, callable: Callable<unknown>, input: Unread
   if (!callable.fingerprint) return answerOf(callable, input, work);
 
   const opId = text(input.opId);
-  if (!wellFormedOpId.test(opId)) throw invalid('Mã thao tác không hợp lệ.');
+  if (!wellFormedOpId.test(opId)) throw malformed('Mã thao tác không hợp lệ.');
   const { draft, me, call } = work;
   const path = `_operations/${opId}`;
   // Nobody gets another's answer by sending the same id.

@@ -7,7 +7,7 @@ import type { CollectionName, Stored, StoredRow } from '../../../../src/provider
 import type { Core } from '../../../../src/provider/local/core/core';
 import { knownRoles } from '../../../../src/provider/roles';
 import { activeUids } from '../../../../src/rules/staff/terms';
-import { Refusal } from '../../refusal';
+import { malformed, Refusal } from '../../refusal';
 import type { Call } from '../../services';
 import { Draft } from './draft';
 import { offlineCore } from './offline-core';
@@ -59,7 +59,7 @@ export class Work {
 
   /** Only an administrator learns whether a class exists. */
   heldClass(classId: unknown): StoredRow<'classes'> {
-    if (!trimmed(classId)) throw new Refusal('invalid-argument', 'Thiếu mã lớp.');
+    if (!trimmed(classId)) throw malformed('Thiếu mã lớp.');
     const record = this.row('classes', classId);
     if (record && this.holds(record)) return record;
     if (this.me.role === 'admin') throw new Refusal('not-found', 'Lớp không tồn tại.');

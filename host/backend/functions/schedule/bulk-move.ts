@@ -20,7 +20,8 @@ import {
 } from '../../../../src/rules/schedule/bulk-move';
 import type { Move, Target } from '../../../../src/rules/schedule/bulk-move/options';
 import { sessionState, vnNow } from '../../../../src/rules/staff';
-import { admins, allowed, byTime, type Callables, invalid, pageAfter } from '../ground/callable';
+import { malformed } from '../../refusal';
+import { admins, allowed, byTime, type Callables, pageAfter } from '../ground/callable';
 import { asSpoken } from '../ground/run';
 import type { Work } from '../ground/work';
 import { roomsCompared, sessionClashes } from './clashes';
@@ -49,7 +50,7 @@ export const bulkMove: Callables<'bulkMoveList' | 'bulkMovePreview'> = {
       const { id: classId } = work.heldClass(input.classId);
       const { value: move } = allowed(validateOpts(input));
       const ids = [...new Set(list(input.ids).map(text))];
-      if (!ids.length || ids.length > MAX_ROWS) throw invalid(`Chọn từ 1 đến ${MAX_ROWS} buổi một lô.`);
+      if (!ids.length || ids.length > MAX_ROWS) throw malformed(`Chọn từ 1 đến ${MAX_ROWS} buổi một lô.`);
       const rows = previewed(work, classId, ids, move);
       const count = (...states: string[]) => rows.filter(({ status }) => states.includes(status)).length;
       const totals = {

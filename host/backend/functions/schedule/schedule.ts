@@ -14,7 +14,8 @@ import {
   opFingerprint,
   SERIES_MAX,
 } from '../../../../src/rules/schedule';
-import { admins, allowed, type Callables, invalid, refused } from '../ground/callable';
+import { malformed } from '../../refusal';
+import { admins, allowed, type Callables, refused } from '../ground/callable';
 import { offline } from '../ground/offline-core';
 import type { Work } from '../ground/work';
 import { confirm, roomsCompared, sessionClashes } from './clashes';
@@ -111,7 +112,7 @@ export const schedule: Callables<
   sessionStudentPreview: {
     roles: admins,
     answer({ classId, items, roomId, room }, work) {
-      if (list(items).length > SERIES_MAX) throw invalid(`Tối đa ${SERIES_MAX} buổi một lượt.`);
+      if (list(items).length > SERIES_MAX) throw malformed(`Tối đa ${SERIES_MAX} buổi một lượt.`);
       // The class need not exist yet: the wizard asks before it creates one.
       const check = (item: unknown) => {
         const { value } = allowed(normalize({ ...fields(item), classId, room }));

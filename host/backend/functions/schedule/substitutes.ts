@@ -7,7 +7,8 @@ import { canonStatus, checkAttendanceStatus } from '../../../../src/rules/progre
 import { attIdFor, logIdFor } from '../../../../src/rules/schedule';
 import { opFingerprint, subWindow } from '../../../../src/rules/staff';
 import { subWindowText } from '../../../../src/rules/staff/teacher-change';
-import { type Callables, invalid, refused, staff } from '../ground/callable';
+import { malformed } from '../../refusal';
+import { type Callables, refused, staff } from '../ground/callable';
 import { denied, type Work } from '../ground/work';
 import { learnerName } from './clashes';
 
@@ -39,7 +40,7 @@ export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = 
         throw refused(`Buổi này dạy nội dung buổi ${contentSessionNo}.`);
       }
       const taught = trimmed(input.taught);
-      if (!taught) throw invalid('Ghi nội dung đã dạy.');
+      if (!taught) throw malformed('Ghi nội dung đã dạy.');
 
       const shared = { classId, sessionNo, sessionId, byUid: work.me.uid };
       const logId = logIdFor(classId, sessionNo, session);
@@ -94,7 +95,7 @@ interface Marked {
 
 function mark(work: Work, id: string, marked: Marked, given: unknown): void {
   const fault = checkAttendanceStatus(given);
-  if (fault) throw invalid(fault);
+  if (fault) throw malformed(fault);
   const status = canonStatus(given);
   const stored = work.row('attendance', id);
   refuseOtherSession(stored, marked.sessionId, `Điểm danh buổi số ${marked.sessionNo}`);

@@ -11,8 +11,9 @@ import {
 } from '../../../../src/rules/staff';
 import type { RecordReference } from '../../../../src/rules/staff/record-review';
 import type { Terms } from '../../../../src/rules/staff/terms';
+import { malformed } from '../../refusal';
 import { accountQuestion } from '../accounts';
-import { admins, allowed, type Callables, invalid } from '../ground/callable';
+import { admins, allowed, type Callables } from '../ground/callable';
 import type { Work } from '../ground/work';
 
 export const teacherChanges: Callables<
@@ -22,7 +23,7 @@ export const teacherChanges: Callables<
     roles: admins,
     answer(input, work) {
       if (input.kind === 'reassign') return reassignment(work, input);
-      if (input.kind !== 'handover') throw invalid('Kiểu xem trước không hợp lệ.');
+      if (input.kind !== 'handover') throw malformed('Kiểu xem trước không hợp lệ.');
       return { ...handOver(work, input), writes: undefined, due: true, effectiveMs: work.nowMs };
     },
   },
