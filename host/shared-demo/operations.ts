@@ -12,9 +12,16 @@ export function perform(core: Core, method: string, ...args: readonly unknown[])
   return asProviderSays(async () => operation(...args));
 }
 
+/** Their second argument is a file. Anything that only looks like one would pass the provider's checks. */
+const takesFile = ['submitWork', 'saveMaterial', 'certUpload'];
+
 export const runOperation: Endpoint = ({ core }, { method, args }) => {
   if (!Array.isArray(args) || args.length > 8) throw malformed('Thiếu nội dung cần lưu.');
-  return perform(core, text(method), ...args.map(decoded));
+  const given = args.map(decoded);
+  if (takesFile.includes(text(method)) && given[1] && !(given[1] instanceof File)) {
+    throw malformed('Tệp không hợp lệ.');
+  }
+  return perform(core, text(method), ...given);
 };
 
 function decoded(value: unknown): unknown {

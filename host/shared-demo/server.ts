@@ -10,7 +10,7 @@ import { type Centre, signedOut } from './centre';
 import { draftFromLibrary, publishSet } from './drafts';
 import { uploadedFile } from './files';
 import { inboxPage, markRead, pushMessages, registerDevice } from './inbox';
-import { bodyOf, type Endpoint } from './input';
+import { bodyOf, type Endpoint, forbidden } from './input';
 import { commitSource, libraryFile, libraryFileSet, listing, startSource } from './library';
 import { commitMaterial, runOperation, startMaterial } from './operations';
 import { classLessonPlan, coursePlans, createCourse, publishPlan, savePlan } from './plans';
@@ -65,6 +65,7 @@ export async function serve(
 }
 
 async function replyTo(centre: Centre, route: string, request: IncomingMessage): Promise<unknown> {
+  if (isUnderForeignName(request)) throw forbidden('Demo chung không mở ở địa chỉ này.');
   if (route === 'POST /login') return login(centre, await bodyOf(request, limits.signIn));
   if (route === 'POST /push-messages') return pushMessages(centre, await bodyOf(request, limits.signIn));
 
@@ -96,6 +97,15 @@ async function replyTo(centre: Centre, route: string, request: IncomingMessage):
   const endpoint = entryOf(requests, route);
   if (!endpoint) throw new Refusal('not-found', 'Demo chung không có chức năng này.');
   return (await centre.turn(caller, (turn) => endpoint(turn, input))).result;
+}
+
+/**
+ * A foreign page can point its own name at this machine and then sign in with the demo's password, which is no secret.
+ * A phone on the network comes by another address of the machine, under whatever name.
+ */
+function isUnderForeignName(request: IncomingMessage): boolean {
+  const isLoopback = /^(::1|(::ffff:)?127\.[\d.]+)$/.test(request.socket.localAddress ?? '');
+  return isLoopback && !/^(([\w-]+\.)*localhost|[\d.]+|\[.+\])$/.test(urlOf(request).hostname);
 }
 
 /** `assetId` alone may be repeated. */

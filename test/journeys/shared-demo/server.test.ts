@@ -1,5 +1,6 @@
 /** The server by its protocol. It stands on the built site, so its tests run with the journeys. */
 import { readFileSync } from 'node:fs';
+import { request } from 'node:http';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { password } from '../../../demo/settings';
@@ -44,6 +45,18 @@ test('a forged or expired token, or that of a stopped account, gets nothing', as
   expect((await demo.send('', '/login', { email: emailOf('hv'), password })).status).toBe(401);
 });
 
+test('a foreign page that points its name at this machine cannot sign in', async () => {
+  const { origin } = await sharedServer();
+  const statusAs = (host: string) =>
+    new Promise((resolve) =>
+      request(`${origin}/shared-demo/login`, { method: 'POST', headers: { host } }, (response) =>
+        resolve(response.resume().statusCode),
+      ).end(JSON.stringify({ email: emailOf('admin'), password })),
+    );
+  const hosts = ['localhost.example', 'localhost:8080', '10.0.2.2:8080'];
+  expect(await Promise.all(hosts.map(statusAs))).toEqual([403, 200, 200]);
+});
+
 test('of two writes from one revision one is made, and a refused one changes nothing', async () => {
   const demo = await sharedServer();
   const { revision } = await demo.state();
@@ -59,6 +72,7 @@ test('of two writes from one revision one is made, and a refused one changes not
     ['hv', 'setRole', 'demo-hv-a', 'admin'],
     ['gv', 'publishMaterial', 'm-ka-90-1-1', false],
     ['gv', 'saveAssignment', { classId: 'WAY-01', title: 'x', maxScore: 10, byUid: { toString: 1 } }],
+    ['hv', 'submitWork', { classId: 'WAY-01', assignmentId: 'way-thu-moi' }, { name: 'a.txt', size: 1 }],
     ['admin', 'listPeople'],
     ['admin', 'setPrototypeOf'],
     ['gv', 'saveMaterial', { classId: 'WAY-01' }, inline('a.txt', Buffer.alloc(512 * 1024 + 1))],
