@@ -1,4 +1,5 @@
 import type { ContentSet, TitledText } from '../../rules/website/content/set';
+import { piped, titled } from '../../rules/website/content/text-forms';
 import type { FactsView } from '../../rules/website/facts/view';
 import { ABOUT_BASE } from './content/about';
 import { CAMPUSES, CONTACTPAGE_BASE } from './content/campuses';
@@ -92,9 +93,6 @@ const perksUntilHiring: readonly TitledText[] = [
     body: 'Không niêm yết số giờ đào tạo hay khung lương khi chưa xác nhận.',
   },
 ];
-
-const piped = (rows: readonly (readonly string[])[]) => rows.map((parts) => parts.join(' | ')).join('\n');
-const titled = (rows: readonly TitledText[]) => piped(rows.map(({ title, body }) => [title, body]));
 
 const thanks = (label: string, { title, body, steps }: TitledText & { steps: readonly TitledText[] }) => ({
   label,

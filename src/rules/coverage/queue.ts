@@ -1,4 +1,6 @@
 /** The library sources that the catalogue names, each with the records that stand for it, and the next step. */
+
+import { groupedBy } from '../../common/lists';
 import { filled, type Rows } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { CoverageItem, CoverageProgram } from '../../curriculum-tables';
@@ -55,11 +57,8 @@ export function queueFor(
 ): QueueItem[] {
   const program = programOf(programId);
   if (!program) return [];
-  const bySource = new Map<string, MaterialRecord[]>();
-  for (const record of liveRecords(rows)) {
-    const sourceId = text(record.sourceId);
-    if (sourceId) bySource.set(sourceId, [...(bySource.get(sourceId) ?? []), record]);
-  }
+  const sourced = liveRecords(rows).filter(({ sourceId }) => text(sourceId));
+  const bySource = groupedBy(sourced, ({ sourceId }) => text(sourceId));
   return sourcesOf(program)
     .map((source) => queueItem(source, bySource.get(source.sourceId) ?? []))
     .filter((item) => passes(item, filter ?? {}));

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../common/lists';
 import { isMakeupRecord } from '../../common/makeup-record';
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
@@ -73,14 +74,9 @@ function savedAt(row: AttendanceRow): number {
 
 /** The rows of one learner for one content number of one class. */
 function contentGroups(rows: readonly AttendanceRow[]): AttendanceRow[][] {
-  const groups = new Map<string, AttendanceRow[]>();
-  for (const row of rows) {
-    const key = JSON.stringify([text(row.classId), finite(row.sessionNo), text(row.studentUid)]);
-    const group = groups.get(key);
-    if (group) group.push(row);
-    else groups.set(key, [row]);
-  }
-  return [...groups.values()];
+  const keyOf = (row: AttendanceRow) =>
+    JSON.stringify([text(row.classId), finite(row.sessionNo), text(row.studentUid)]);
+  return [...groupedBy(rows, keyOf).values()];
 }
 
 /** Without the sessions' states the ids decide: a make-up record replaces the other rows of its content. */

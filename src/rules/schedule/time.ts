@@ -1,5 +1,6 @@
 import { hhmm } from '../../common/clock';
 import { trimmed } from '../../common/text';
+import { vietnamTime } from '../../common/vietnam-time';
 
 export { overlaps } from '../../common/clock';
 
@@ -20,19 +21,15 @@ export function slotLabel(startMin: unknown, endMin: unknown): string {
 }
 
 export function todayVn(now?: Date | number | null): string {
-  return vietnamClock(now).toISOString().slice(0, 10);
+  return vietnamClock(now).date;
 }
 
 export function nowMinVn(now?: Date | number | null): number {
-  const clock = vietnamClock(now);
-  return clock.getUTCHours() * 60 + clock.getUTCMinutes();
+  return vietnamClock(now).minute;
 }
 
-/** Vietnam has been seven hours ahead of UTC since 1975. The time-zone database would cost a slow phone 100 ms to open. */
-const aheadOfUtcMs = 7 * 3_600_000;
-
-/** A date whose UTC fields are what a clock in Vietnam shows at that instant. */
-function vietnamClock(now?: Date | number | null): Date {
+/** The Vietnam date and minute of that instant, or of this one where none is given. */
+function vietnamClock(now?: Date | number | null) {
   const instant = new Date(now ?? Number.NaN).getTime();
-  return new Date((Number.isNaN(instant) ? Date.now() : instant) + aheadOfUtcMs);
+  return vietnamTime(Number.isNaN(instant) ? Date.now() : instant);
 }

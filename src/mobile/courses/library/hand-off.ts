@@ -1,10 +1,11 @@
 /** A practice phrase and a reviewed series of words are played as the learners hear them, by the material viewer. */
 
+import { onlyOne } from '../../../common/lists';
 import type { LibraryItem } from '../../../provider/shared-demo/protocol';
 import { loadScript, viewerWith } from '../../lessons/load-script';
 import type { Track as Row } from '../../lessons/players/track';
 import { media } from '../connection';
-import { isVerified, onlyOne } from '../media/items';
+import { isVerified } from '../media/items';
 import { type AudioSet, itemOf, type Lesson } from './lesson';
 import type { Library } from './library';
 import { phraseReader, type Word, wordReader } from './reading/row-readers';

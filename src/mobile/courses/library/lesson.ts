@@ -1,9 +1,10 @@
 /** A listing sorted into what a teacher looks for: what to hear, what to see, and where to begin. */
 
+import { onlyOne } from '../../../common/lists';
 import type { LibraryItem, Listing } from '../../../provider/shared-demo/protocol';
 import { media } from '../connection';
 import type { CourseAudioSet, Track } from '../media';
-import { isImage, isVerified, onlyOne } from '../media/items';
+import { isImage, isVerified } from '../media/items';
 import type { StudyGuide } from '../tables';
 
 export type AudioTrack = Track<LibraryItem>;

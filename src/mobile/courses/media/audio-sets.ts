@@ -1,3 +1,4 @@
+import { groupedBy, onlyOne } from '../../../common/lists';
 import { entryOf } from '../../../common/record';
 import type { Digest, MediaTables, MoversTest, ReviewedFile } from '../tables';
 import {
@@ -9,7 +10,6 @@ import {
   isReviewed,
   isVerified,
   mappingKey,
-  onlyOne,
   type SessionNumber,
   stem,
 } from './items';
@@ -175,17 +175,6 @@ function addPronunciation<Item extends CourseItem>(shelf: Shelf<Item>, rows: rea
   });
 }
 
-/** In order of first appearance. */
-function bucketsOf<T>(entries: readonly T[], keyOf: (entry: T) => string): [T, ...T[]][] {
-  const buckets = new Map<string, [T, ...T[]]>();
-  for (const entry of entries) {
-    const bucket = buckets.get(keyOf(entry));
-    if (bucket) bucket.push(entry);
-    else buckets.set(keyOf(entry), [entry]);
-  }
-  return [...buckets.values()];
-}
-
 function addLooseTracks<Item extends CourseItem>(
   shelf: Shelf<Item>,
   sources: SetTables['moversSources'],
@@ -194,7 +183,7 @@ function addLooseTracks<Item extends CourseItem>(
     const source = entryOf(sources, asset.id);
     return source ? [{ asset, ...source }] : [];
   });
-  const buckets = bucketsOf(known, ({ asset, book }) => `${mappingKey(asset)}|${book}`);
+  const buckets = [...groupedBy(known, ({ asset, book }) => `${mappingKey(asset)}|${book}`).values()];
   for (const bucket of buckets.sort(([a], [b]) => a.book - b.book)) {
     const [{ book }] = bucket;
     shelf.add({
@@ -222,10 +211,8 @@ function addNamedSeries<Item extends CourseItem>(shelf: Shelf<Item>): void {
       return { asset, name, part, series: name.includes(' - ') ? name.split(' - ')[0] : undefined };
     })
     .filter(({ part, series }) => part >= 0 || series !== undefined);
-  for (const bucket of bucketsOf(
-    named,
-    (row) => `${mappingKey(row.asset)}|${row.series ?? 'numbered-parts'}`,
-  )) {
+  const buckets = groupedBy(named, (row) => `${mappingKey(row.asset)}|${row.series ?? 'numbered-parts'}`);
+  for (const bucket of buckets.values()) {
     if (bucket.length < 2) continue;
     const [{ series }] = bucket;
     let title =

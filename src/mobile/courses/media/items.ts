@@ -55,11 +55,6 @@ export function mappingKey({ sessionNos, sourceCells }: CourseItem): string {
   return `${JSON.stringify(sessions)}|${JSON.stringify([...(sourceCells ?? [])].sort(compareText))}`;
 }
 
-/** The entry of a list that has exactly one: of two candidates nobody knows which was meant. */
-export function onlyOne<T>(found: readonly T[]): T | undefined {
-  return found.length === 1 ? found[0] : undefined;
-}
-
 /** A table's row as the caller's own. Old web views have no `structuredClone`. */
 export function copyOf<T>(row: T): T {
   return JSON.parse(JSON.stringify(row));

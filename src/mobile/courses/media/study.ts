@@ -1,3 +1,4 @@
+import { onlyOne } from '../../../common/lists';
 import { entryOf } from '../../../common/record';
 import type { Digest, MediaTables, StudyGuide, StudySource } from '../tables';
 import type { CourseAudioSet, Track } from './audio-sets';
@@ -12,7 +13,6 @@ import {
   isInSession,
   isReviewed,
   mappingKey,
-  onlyOne,
   type SessionNumber,
 } from './items';
 import { excerptLabel } from './labels';

@@ -1,9 +1,9 @@
 /** Reads a transcript from its reviewed companion file. Nothing is shown of a file that fails one check. */
 
+import { onlyOne } from '../../../common/lists';
 import { fields, list, type Unread } from '../../../common/record';
 import { sha256Of } from '../../../common/sha256';
 import type { TranscriptGuide } from '../tables';
-import { onlyOne } from './items';
 import { isJSONTranscriptGuide } from './transcript-guides';
 
 const largestFile = 128 * 1024;

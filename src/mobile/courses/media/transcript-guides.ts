@@ -1,13 +1,6 @@
+import { onlyOne } from '../../../common/lists';
 import type { TranscriptGuide } from '../tables';
-import {
-  type CourseItem,
-  type CourseMaterial,
-  copyOf,
-  fits,
-  isReviewed,
-  onlyOne,
-  type SessionNumber,
-} from './items';
+import { type CourseItem, type CourseMaterial, copyOf, fits, isReviewed, type SessionNumber } from './items';
 
 export interface ClassTranscriptGuide extends TranscriptGuide {
   /** The class material that holds the text. */

@@ -1,5 +1,5 @@
+import { groupedBy } from '../../../common/lists';
 import type { AudioSet } from './listening';
-import { groupedBy } from './material';
 
 /** One set on its own card, or the Tests of one Movers book on one. */
 export interface DisplayGroup {

@@ -1,11 +1,11 @@
 /** A class's materials as its learners see them: lesson by lesson. */
 
+import { groupedBy, onlyOne } from '../../../common/lists';
 import { filled, type Rows } from '../../../common/record';
 import { collation, text } from '../../../common/text';
 import type { PracticeSource } from '../../courses/tables';
 import {
   classNameOf,
-  groupedBy,
   isAudio,
   isForLearners,
   isLessonNumber,
@@ -18,7 +18,6 @@ import {
   lessonKeyOf,
   lessonOrder,
   lessonTitle,
-  onlyMatch,
 } from './material';
 
 export interface LessonGroup {
@@ -117,7 +116,7 @@ export function practiceGroups(
       const own = eligible.filter(({ classId }) => classId === ofClass.id);
       return practiceSources.flatMap((source) => {
         if (own.some(({ sessionNo }) => Number(sessionNo) === source.sessionNo)) return [];
-        const reused = onlyMatch(own, (row) => isSourceOf(source, row));
+        const reused = onlyOne(own.filter((row) => isSourceOf(source, row)));
         return reused ? [practiceGroupOf(ofClass, source, reused.id)] : [];
       });
     });

@@ -1,10 +1,10 @@
 /** A lesson's recordings as sets, each of which plays as one: a word series, a Test, an exercise, the rest. */
 
+import { groupedBy, onlyOne } from '../../../common/lists';
 import { entryOf, filled, type Rows } from '../../../common/record';
 import type { ClassTranscriptGuide } from '../../courses/media';
 import type { Ipa, LessonTables, Series, SeriesTrack, WordTrack } from '../../courses/tables';
 import {
-  groupedBy,
   isArchived,
   isAudio,
   isDraft,
@@ -15,7 +15,6 @@ import {
   isReleased,
   type LessonClass,
   type LessonMaterial,
-  onlyMatch,
 } from './material';
 
 export type AudioRow = LessonMaterial & {
@@ -117,9 +116,10 @@ function wordSet(
   audio: readonly LessonMaterial[],
 ): AudioSet {
   const rows = tracks.flatMap((track): AudioRow[] => {
-    const row = onlyMatch(
-      audio,
-      (one) => one.programId === programId && one.sourceId === track.sourceId && isSameFile(one, track),
+    const row = onlyOne(
+      audio.filter(
+        (one) => one.programId === programId && one.sourceId === track.sourceId && isSameFile(one, track),
+      ),
     );
     return row ? [{ ...row, title: track.label, ipa: { ...track.ipa }, vocabulary: true }] : [];
   });
@@ -129,7 +129,7 @@ function wordSet(
 /** Exercises that must not run on into the words, or into each other. */
 function exerciseSets(tables: LessonTables, lesson: number, audio: readonly LessonMaterial[]): AudioSet[] {
   const bound = (sourceId: string, title: string): AudioRow[] => {
-    const row = onlyMatch(audio, (one) => one.programId === exerciseCourse && one.sourceId === sourceId);
+    const row = onlyOne(audio.filter((one) => one.programId === exerciseCourse && one.sourceId === sourceId));
     return row ? [{ ...row, title }] : [];
   };
   if (lesson === 10) {
@@ -166,7 +166,9 @@ function exerciseSets(tables: LessonTables, lesson: number, audio: readonly Less
 /** A Test with a part missing does not play on: the child would answer the wrong page. */
 function testSet({ key, title, programId, tracks }: Series, audio: readonly LessonMaterial[]): AudioSet {
   const rows = tracks.flatMap((track): AudioRow[] => {
-    const row = onlyMatch(audio, (one) => one.programId === programId && one.sourceId === track.sourceId);
+    const row = onlyOne(
+      audio.filter((one) => one.programId === programId && one.sourceId === track.sourceId),
+    );
     const isReviewed = row && isSameFile(row, track) && (!row.sha256 || row.sha256 === track.sha256);
     return isReviewed ? [{ ...row, title: track.label, expectedSHA: track.sha256 }] : [];
   });

@@ -76,21 +76,3 @@ export function lessonOrder(lesson: string): number {
   if (lesson === 'personal') return Number.MAX_SAFE_INTEGER;
   return lesson === 'general' ? 0 : Number(lesson);
 }
-
-/** The one row that fits. Of two copies nobody knows which was reviewed, so neither counts. */
-export function onlyMatch<T>(rows: readonly T[], fits: (row: T) => boolean): T | undefined {
-  const [first, ...others] = rows.filter(fits);
-  return others.length === 0 ? first : undefined;
-}
-
-/** The rows under their keys, in the order of first appearance. */
-export function groupedBy<T, Key>(rows: readonly T[], keyOf: (row: T) => Key): Map<Key, T[]> {
-  const groups = new Map<Key, T[]>();
-  for (const row of rows) {
-    const key = keyOf(row);
-    const group = groups.get(key) ?? [];
-    groups.set(key, group);
-    group.push(row);
-  }
-  return groups;
-}

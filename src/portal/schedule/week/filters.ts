@@ -7,7 +7,7 @@ import type { Item } from '../../../rules/picker/labels';
 import { Picker } from '../../frame/dialog/picker';
 import { bound } from '../../kit/form';
 import type { Portal } from '../../portal';
-import { distinct, groupedBy, isFiltered, NONE, programOf, roomKeyOf, UNNAMED } from './view';
+import { distinct, groupsOf, isFiltered, NONE, programOf, roomKeyOf, UNNAMED } from './view';
 
 /** They narrow the week that is loaded: none of them reads it again. */
 export const state = {
@@ -38,7 +38,7 @@ export function filterBar(page: Portal) {
   const { fbSessions, schedClass, schedStaff, schedRoom, schedCampus, schedProgram } = page.state;
   const loaded = filled(fbSessions);
   const optionsOf = (keyOf: (session: Row<Session>) => string, labelOf: (session: Row<Session>) => string) =>
-    groupedBy(loaded, keyOf)
+    groupsOf(loaded, keyOf)
       .map(([first]): Option => ({ id: keyOf(first), label: labelOf(first) }))
       .filter(({ id }) => id !== NONE)
       .sort((a, b) => inVietnamese(a.label, b.label));

@@ -6,7 +6,7 @@ import type { Pages, Portal } from '../../portal';
 import { familyClass, shortProgramme } from './programmes';
 import {
   type Group,
-  groupedBy,
+  groupsOf,
   isLive,
   NONE,
   programOf,
@@ -41,7 +41,7 @@ let byName: Intl.Collator | undefined;
 function roomRows(view: WeekView) {
   byName ??= new Intl.Collator('vi', { numeric: true });
   const { compare } = byName;
-  return groupedBy(view.visible, roomKeyOf)
+  return groupsOf(view.visible, roomKeyOf)
     .map((sessions) => roomRow(view, sessions))
     .sort((a, b) => Number(b.isRoom) - Number(a.isRoom) || compare(a.label, b.label));
 }

@@ -3,7 +3,7 @@ import { familyClass } from './programmes';
 import {
   distinct,
   type Group,
-  groupedBy,
+  groupsOf,
   isFiltered,
   isLive,
   programOf,
@@ -30,10 +30,10 @@ function todayPanels(view: WeekView) {
   const { page, rules, days, today, isLoading, visible } = view;
   const ofToday = visible.filter(({ date }) => date === today);
   const held = ofToday.filter(isLive);
-  const rooms = byUrgency(view, groupedBy(held, roomKeyOf));
+  const rooms = byUrgency(view, groupsOf(held, roomKeyOf));
   const teachers = byUrgency(
     view,
-    groupedBy(held, ({ staffUid }) => staffUid),
+    groupsOf(held, ({ staffUid }) => staffUid),
   );
   const isAway = !isLoading && !days.includes(today);
   return {

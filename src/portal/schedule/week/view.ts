@@ -1,3 +1,4 @@
+import { groupedBy } from '../../../common/lists';
 import { filled } from '../../../common/record';
 import type { Row } from '../../../provider/contract';
 import type { ProgramId, Session } from '../../../records';
@@ -83,13 +84,7 @@ export function distinct(values: readonly (string | undefined)[]): string[] {
 /** Never empty. */
 export type Group = readonly [Row<Session>, ...Sessions];
 
-/** In the order in which the keys first occur. */
-export function groupedBy(sessions: Sessions, keyOf: (session: Row<Session>) => string | undefined): Group[] {
-  const groups = new Map<string, Group>();
-  for (const session of sessions) {
-    const key = keyOf(session);
-    const earlier = key && groups.get(key);
-    if (key) groups.set(key, earlier ? [...earlier, session] : [session]);
-  }
-  return [...groups.values()];
+/** In the order in which the keys first occur. A session without a key is in none. */
+export function groupsOf(sessions: Sessions, keyOf: (session: Row<Session>) => string | undefined): Group[] {
+  return [...groupedBy(sessions.filter(keyOf), keyOf).values()];
 }

@@ -1,4 +1,4 @@
-import { list, type Unread } from '../../../common/record';
+import { fields, list, type Unread } from '../../../common/record';
 import { fold, text, trimmed } from '../../../common/text';
 import type { ProviderState } from '../../contract';
 import type { CollectionName, Stored, StoredRow } from './collections';
@@ -29,7 +29,8 @@ export class Rights {
   }
 
   private get user(): Unread | null {
-    return this.core.state.user as Unread | null;
+    const { user } = this.core.state;
+    return user && fields(user);
   }
 
   roleNeed(roles: readonly string[]): boolean {

@@ -28,14 +28,15 @@ export interface Store {
 }
 
 /** An independent copy of a plain JSON value. */
-export function copy<T>(value: T): T {
+export function copy<T>(value: T): T;
+export function copy(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
-  if (Array.isArray(value)) return value.map(copy) as T;
+  if (Array.isArray(value)) return value.map(copy);
   // The spread takes over most fields in one go, and a field named __proto__ as a field like any other.
   const result: Record<string, unknown> = { ...fields(value) };
   for (const key of Object.keys(result)) {
     const member = result[key];
     if (typeof member === 'object' && member !== null) result[key] = copy(member);
   }
-  return result as T;
+  return result;
 }

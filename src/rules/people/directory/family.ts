@@ -1,3 +1,4 @@
+import { groupedBy } from '../../../common/lists';
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { FamilyLink, Person, User } from '../../../records';
@@ -89,12 +90,7 @@ export function childFinder(
   accounts: Rows<Account>,
 ): (parentId: User['uid'] | Person['id']) => ParentChildren {
   const known = accountsByUid(accounts);
-  const byParent = new Map<string, AnyLink[]>();
-  for (const link of filled(links)) {
-    const own = byParent.get(text(link.parentUid));
-    if (own) own.push(link);
-    else byParent.set(text(link.parentUid), [link]);
-  }
+  const byParent = groupedBy(filled(links), ({ parentUid }) => text(parentUid));
   return (parentId) => {
     const own = byParent.get(parentId);
     const children = childrenAmong(own, known, parentId);

@@ -1,5 +1,6 @@
 import type { SiteContent } from '../../../records';
 import type { ContentSet } from './set';
+import { piped, titled } from './text-forms';
 import { type ContentType, isContentType, type Texts } from './types';
 
 /** A built-in item in the form in which the editor shows it, beside the table entry that it comes from. */
@@ -11,10 +12,6 @@ export interface Builtin<Type extends ContentType = ContentType, Entry = unknown
 }
 
 type Tables = Partial<ContentSet>;
-
-const piped = (rows: readonly (readonly string[])[]) => rows.map((parts) => parts.join(' | ')).join('\n');
-const titled = (rows: readonly { readonly title: string; readonly body: string }[] = []) =>
-  piped(rows.map(({ title, body }) => [title, body]));
 
 /** The one item of a page type. */
 function onePage<Entry extends Texts<Type>, Type extends ContentType>(

@@ -1,4 +1,5 @@
 import { text } from '../../../common/text';
+import type { TitledText } from './set';
 
 /** How lists and sections are typed into text areas. The editor's checks and the website read them alike. */
 export function lines(value: unknown): string[] {
@@ -29,6 +30,13 @@ interface HeadingBlock {
   readonly h: string;
   readonly p: string;
 }
+
+/** The way back from `pipes`: the rows as they stand in a text area. */
+export const piped = (rows: readonly (readonly string[])[]) =>
+  rows.map((parts) => parts.join(' | ')).join('\n');
+
+export const titled = (rows: readonly TitledText[] = []) =>
+  piped(rows.map(({ title, body }) => [title, body]));
 
 /** Sections that each begin with a line `## heading`. */
 export function blocks(value: unknown): HeadingBlock[] {
