@@ -78,7 +78,7 @@ function entryOf(script: Script, exports: ReadonlyMap<string, readonly string[]>
   return `${imports}\n${target} = { ${members} };`;
 }
 
-/** The server loads the rules as modules. Stands outside the bundle, which has a `module` of its own. */
+/** The server loads the rules as modules. This line goes after the bundle, inside which `module` means something else. */
 function moduleExport(script: Script | undefined): string {
   if (!script?.global || script.pageOnly) return '';
   return `if(typeof module==='object'&&module)module.exports=globalThis.${script.global};\n`;

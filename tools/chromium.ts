@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-// The shell first: without windows of its own it opens a page in half the time.
+// The headless shell comes first: it opens a page in half the time.
 const names = [
   'chromium-headless-shell',
   'chromium',

@@ -2,8 +2,8 @@ import { fields } from './record';
 import { text } from './text';
 
 /**
- * What a page's continuation is known by when it comes again. The cloud's are objects of its client library, which all
- * read the same as text and can't be written as JSON: they go by their record, or else by being the same object.
+ * A key that is equal for the same cursor, to notice a paged list that goes in circles. The cloud's cursors are objects
+ * of its client library that can't be written as JSON: they are known by their record, or else by their identity.
  */
 export function cursorKey(cursor: unknown): unknown {
   if (typeof cursor !== 'object' || cursor === null) return text(cursor);

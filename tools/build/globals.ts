@@ -19,7 +19,7 @@ export function writeGlobalTypes(): void {
   const ruleGlobals = new Set(
     scripts.filter((script) => sourcesOf(script).some(isRule)).map((script) => script.global),
   );
-  // Sets: both pages name the rules that they share.
+  // Sets, because a rule that portal and phone share is listed by both.
   const rules = new Set<string>();
   const others = new Set<string>();
   for (const script of scripts) {

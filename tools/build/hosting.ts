@@ -37,7 +37,7 @@ const configuration = {
   },
 };
 
-/** This provider knows the seed's password. The build writes the folder its own. */
+/** That build of the provider holds the seed's password. The hosting folder gets a build without it. */
 const isUploaded = (file: string) => !file.endsWith(join('production', 'auth.js'));
 
 export function writeHostingFolder(): void {

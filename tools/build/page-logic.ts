@@ -20,7 +20,7 @@ interface Module {
 }
 
 interface Logic {
-  /** Leaves the class `Component`. */
+  /** The script that defines the class `Component`. */
   readonly main: string;
   readonly areas: Module;
   /** What both import, such as the kit: once, so that both see the same values in it. */

@@ -105,7 +105,7 @@ function carriedModule({ name, text }: { name: string; text: string }): string {
   return inert('text/x-dc-module', text, ` data-name="${name}"`);
 }
 
-/** No template has a text whose indentation shows. */
+/** Indentation can go: no template has a text in which it would show. */
 const unindented = (template: string) => template.replace(/\n[ \n]+/g, '\n');
 
 /** Text that the page carries and the browser neither runs nor parses. */

@@ -50,7 +50,7 @@ async function cutIconFont(): Promise<Buffer> {
     if (!character) throw new Error(`src/mobile/ui/icons.ts: the icon font has no "${name}"`);
     return String.fromCodePoint(character);
   });
-  // Without the closure, or the letters of the names would bring along every icon that they can spell.
+  // Icons are ligatures of their names. With the layout closure, every icon that these letters can spell would be kept.
   return subsetFont(whole, iconNames.join('') + icons.join(''), {
     noLayoutClosure: true,
     targetFormat: 'woff2',

@@ -37,7 +37,7 @@ export function plainImport(name: string, path: string, exports: readonly string
 
 const wholeImport = /^import \* as (\w+) from '(\.[^']+)';/gm;
 
-/** Does so in the portal's lists of features. */
+/** Replaces `import * as` by such plain objects in the portal's lists of features. */
 export const plainFeatures: Plugin = {
   name: 'plain-features',
   setup(plugin) {

@@ -1,6 +1,6 @@
 import { iconMarkup } from './icons';
 
-/** A use without another inside it, so that parts among the children take their places first. */
+/** Matches only an innermost `<part>`, so that nested parts are filled in from the inside out. */
 const use = /<part name="([\w-]+)"((?:\s+[\w-]+(?:="[^"]*")?)*)\s*(?:\/>|>((?:(?!<part )[\s\S])*?)<\/part>)/g;
 const attribute = /([\w-]+)(?:="([^"]*)")?/g;
 const condition = /<part-if (has|lacks)="(\w+)">(.*?)<\/part-if>/g;

@@ -24,7 +24,7 @@ type Loops = readonly string[];
 
 class Writer {
   code = '';
-  /** How far into the template the lines are kept. */
+  /** The place in the template up to which its line breaks have been written out. */
   private at = 0;
 
   constructor(private readonly template: string) {}
@@ -76,7 +76,7 @@ class Writer {
   /** The value of an attribute that makes no sense as a text. */
   private whole(name: string, [only, more]: Mixed = [], loops: Loops, dot: Dot = '.'): string {
     if (typeof only !== 'object' || more) {
-      // Only a {{ }} knows its place, so the attribute is looked for.
+      // The parser gives positions only for {{ }}, so a plain attribute is searched for in the text.
       const start = `${name}="${typeof only === 'string' ? only : ''}`;
       this.moveTo(Math.max(this.at, this.template.indexOf(start, this.at)));
       const line = this.code.split('\n').length;

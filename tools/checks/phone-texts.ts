@@ -31,7 +31,7 @@ export async function phoneTexts(besides: readonly string[] = []): Promise<Phone
   return [...found.values()];
 }
 
-/** Built, so that only what the phone's edition uses is left. The shared demo's server words refusals and news for it. */
+/** Bundled, so that only what the phone uses is left. The shared demo's server counts too: the phone shows its texts. */
 async function bundles(): Promise<string[]> {
   const { outputFiles } = await build({
     entryPoints: [

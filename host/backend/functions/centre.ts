@@ -14,7 +14,7 @@ import type { Work } from './ground/work';
 
 const PAGE = 8;
 
-/** The lists that the offline core does not make as the cloud does: it knows no terms, and hides cancelled sessions. */
+/** These lists are made here, not by the offline provider: it ignores teachers' terms and hides cancelled sessions. */
 const lists: { readonly [Kind in 'today' | 'noStaff']: (work: Work) => WorkLists[Kind][] } = {
   today: (work) =>
     sortSessions(work.rows('sessions', ({ date }) => date === work.today)).map((row) =>
@@ -24,7 +24,7 @@ const lists: { readonly [Kind in 'today' | 'noStaff']: (work: Work) => WorkLists
   noStaff(work) {
     const enrollments = work.rows('enrollments');
     const isWorking = (uid: string) => work.row('users', uid)?.active === true;
-    // A change of teacher takes effect tomorrow unless another day is chosen: that class has been seen to.
+    // A class whose new teacher begins tomorrow, the usual day for a change, no longer counts as lacking one.
     const moments = [work.nowMs, work.nowMs + DAY_MS];
     return work
       .rows('classes', ({ status }) => ['open', 'recruiting', 'studying'].includes(text(status)))

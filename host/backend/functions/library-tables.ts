@@ -11,7 +11,7 @@ import type { Work } from './ground/work';
 
 type Curricula = readonly (readonly [programId: string, Curriculum])[];
 
-/** A source of any other reason waits for nothing but somebody's time. */
+/** A source whose reason is not listed here is ready, and only waits for somebody to import it. */
 const waitReasons: Partial<Record<Reason, string>> = {
   noManifest: 'wait_missing',
   missing: 'wait_missing',

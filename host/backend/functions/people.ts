@@ -29,7 +29,7 @@ export const people: Callables<
       const peopleId = trimmed(given) || work.newId();
       const isNew = !trimmed(given);
       if (!isNew && !work.row('people', peopleId)) throw missing('Không tìm thấy hồ sơ.');
-      // A kind that is none is taken for the one that the rule refuses.
+      // An unknown kind is replaced by one that the rule refuses, so that the refusal has the rule's words.
       const kind = KINDS.find((known) => known === form.kind) ?? 'staff';
       const data = isNew
         ? buildCreateData({ ...form, kind }, work.me.uid)

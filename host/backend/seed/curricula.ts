@@ -81,7 +81,7 @@ export function curricula(materials: readonly Unread[]): Write[] {
     const ofProgram = materials.filter(({ programId }) => programId === id);
     return [
       { path: `${curriculumCollection}/${id}`, data: curriculum(id, sessionCount, ofProgram) },
-      // All of it that a browser may read: what a class's progress is measured against.
+      // A browser may read only the number of sessions, which a class's progress is measured against.
       { path: `curriculum/${id}`, data: { sessionCount } },
     ];
   });

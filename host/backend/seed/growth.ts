@@ -82,7 +82,7 @@ function addFamilies({ users = {}, familyLinks = {} }: Collections, accounts: nu
     const name = directory.ph[number % directory.ph.length];
     users[uid] = { uid, role: 'ph', name, email: `${uid}@quilo.example`, active: true, classes: [] };
   }
-  // The accounts that one signs in with keep their families.
+  // The demo's own sign-in accounts get no further links.
   const uidsOf = (role: string) =>
     Object.keys(users).filter((uid) => users[uid]?.role === role && !uid.startsWith('demo-'));
   const parents = uidsOf('ph').reverse();

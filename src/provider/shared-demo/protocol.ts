@@ -167,7 +167,7 @@ export type Draft = Pick<Material, 'id' | 'title' | 'status'>;
 export interface Notification {
   readonly id: string;
   readonly read: boolean;
-  /** It asks for something to be done. */
+  /** Whether it asks the reader to do something. */
   readonly task: boolean;
   readonly title: string;
   readonly detail: string;

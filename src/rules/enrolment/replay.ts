@@ -51,7 +51,7 @@ function fingerprintBody(action: string, payload: Unread): Unread {
       return { classId, capacity: capacity.ok ? String(capacity.value) : trimmed(payload.capacity) };
     }
     default:
-      // Says nothing of the payload, and is therefore never replayed.
+      // This fingerprint says nothing of the payload, so a write with it is never taken for a retry.
       return { raw: trimmed(action) };
   }
 }

@@ -36,7 +36,7 @@ interface ContentNo {
   readonly nos?: readonly number[];
 }
 
-/** What a cancelled session taught, by the records attached to it. Records that disagree settle nothing. */
+/** The content number of a cancelled session, read from its attendance and logs; none where they disagree. */
 export function contentNoFromRecords(nos: unknown): ContentNo {
   const found = new Set(list(nos).flatMap((value) => finite(value) ?? []));
   const distinct = [...found].filter((no) => no >= 1);

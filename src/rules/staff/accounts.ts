@@ -89,7 +89,7 @@ export function futureHeldSessions(
   );
 }
 
-/** How people call the class. */
+/** The name by which people know the class. */
 export function classCode(cls: StaffClass): string {
   return text(cls.code) || text(cls.id);
 }

@@ -10,7 +10,7 @@ export type Fingerprint = (name: string, input: Unread) => string;
 
 export interface Callable<Answer> {
   readonly roles: readonly Role[];
-  /** Only writes have one: equal for the calls that may share an operation id. What a read drafts is thrown away. */
+  /** Equal for a write and its retry. A callable without one is a read: whatever it changes is thrown away. */
   readonly fingerprint?: Fingerprint;
   answer(input: Unread, work: Work): Answer | Promise<Answer>;
 }

@@ -6,7 +6,7 @@ import type { Write } from '../../store/documents';
 import type { NewFile } from '../../store/files';
 import { type Data, serverTime, Timestamp } from '../../store/values';
 
-/** The offline core's notes on files and on its own retries. Here the storage and the wrapper keep those. */
+/** The offline core's notes on files and retries are not stored: the file store and `run.ts` keep their own. */
 const offlineOnly: readonly string[] = ['demoFiles', 'certDemoOps', 'scheduleDemoOps'];
 
 /**

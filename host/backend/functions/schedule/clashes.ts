@@ -22,7 +22,7 @@ export function learnerName(work: Work, { uid, personId }: Loose<Enrollment>): s
 /** `key` is empty when there is nothing to confirm. */
 type Keyed<Check> = Check & { readonly key: string };
 
-/** All coming sessions of the class against those of the learner's other classes. Memory has no limit to stop at. */
+/** All coming sessions of the class against those of the learner's other classes. All are in memory, so the check is always complete. */
 export function enrolmentClashes(work: Work, learner: LearnerKey, classId: string): Keyed<ClashCheck> {
   const seats = work.rows('enrollments', (row) => row.status === 'active' && learnerKey(row) === learner);
   const own = new Set<unknown>([classId, ...seats.map((row) => row.classId)]);

@@ -51,7 +51,7 @@ function placing(name: Placing) {
   };
 }
 
-/** The session's history tells why it was cancelled. The offline core keeps the reason only beside that. */
+/** Copies the reason for a cancellation into the session's history, where the offline core leaves it out. */
 function explainCancellation({ core, draft }: Work, id: string, reason: string): void {
   if (draft.isEmpty) return;
   const history = list(core.store.get('sessionPrivate', id)?.history)

@@ -6,7 +6,7 @@ import { Failure, refusal } from './failure';
 import { Rights } from './rights';
 import { type Change, change, copy, type Store } from './store';
 
-/** The operations in the form that keeps a name, its arguments and its answer together. */
+/** The operations, typed so that a call by a variable name keeps that operation's arguments and answer. */
 type Operations = {
   [N in keyof DataOperations]?: (...args: Parameters<DataOperations[N]>) => ReturnType<DataOperations[N]>;
 };

@@ -24,7 +24,7 @@ export function refusal(message = notSimulated): Failure {
   return new Failure('demo-only', message);
 }
 
-/** The device refused to keep a change. A cause that says so already stands for itself. */
+/** The device refused to keep a change. A cause that is such a failure already is passed on as it is. */
 export function storageFailure(cause: unknown): Failure {
   const code = 'demo-storage-failed';
   if (cause instanceof Failure && cause.code === code) return cause;

@@ -5,7 +5,7 @@ import { refusal } from './failure';
 
 type Name = keyof DataOperations;
 
-/** These look into the record that they are given first. Without one they answer as they do to an empty one. */
+/** Their first argument is a record that they only read. A missing one counts as empty. */
 const readsPayload = new Set<string>([
   'saveGrade',
   'saveReport',
@@ -21,7 +21,7 @@ const readsPayload = new Set<string>([
   'openSubmissionFile',
 ] satisfies Name[]);
 
-/** These store the record that they are given first, and would store an empty one. */
+/** Their first argument is a record that they store. A missing one must not be stored as an empty one. */
 const storesPayload = new Set<string>([
   'createClass',
   'updateClass',

@@ -6,7 +6,7 @@ export type Change<Name extends CollectionName = CollectionName> = Name extends 
   ? { readonly collection: Name; readonly key: string; readonly record: Stored<Name> | null }
   : never;
 
-/** The compiler accepts a literal only where the collection is named outright; this serves for a variable too. */
+/** Makes a `Change` where the collection's name is a variable, for which the compiler refuses an object literal. */
 export function change<Name extends CollectionName>(
   collection: Name,
   key: string,

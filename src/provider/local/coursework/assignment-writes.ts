@@ -93,7 +93,7 @@ export function assignmentOperations(core: Core) {
   } satisfies Partial<DataOperations>;
 }
 
-/** A lesson below 1 is none, and a scale has two decimals. */
+/** A lesson number below 1 means no lesson, and the highest score is rounded to two decimals. */
 function ruledNumbers({ environment }: Core, { sessionNo, maxScore }: Unread): Unread {
   const rules = environment.rules.OEAssignOps;
   return {

@@ -96,7 +96,7 @@ export type PreviewedItem<T extends Loose<Session> = Session> = SeriesItem & {
   readonly conflictText: string;
 };
 
-/** Says what clashes and settles nothing: the user leaves the date out or changes the series. */
+/** Only reports the clashes: the user leaves the date out or changes the series. */
 export function seriesPreview<T extends Loose<Session>>(
   items: Rows<SeriesItem>,
   existing: Rows<T>,
