@@ -1,4 +1,4 @@
-import { isStaffRole } from '../src/common/staff-role';
+import { isStaffRole } from '../src/common/centre/staff-role';
 import { fold } from '../src/common/text';
 import { twoDigits } from '../src/common/words';
 import type { ClassRecord, Enrollment, Person, Role, User } from '../src/records';

@@ -3,7 +3,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { isMakeupRecord } from '../src/common/makeup-record';
+import { isMakeupRecord } from '../src/common/centre/makeup-record';
 import { fields, list, type Unread } from '../src/common/record';
 import { text } from '../src/common/text';
 import { demoProgramTotal } from '../src/provider/local/materials/program';

@@ -1,4 +1,4 @@
-import { isListed, rolesOf } from '../common/page-roles';
+import { isListed, rolesOf } from '../common/centre/page-roles';
 import type { Role } from '../records';
 import type { ProviderState } from './contract';
 

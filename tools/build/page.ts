@@ -4,9 +4,9 @@ import { hostedFolder } from '../../host/backend/site';
 import { portalScripts } from '../../src/site';
 import { asciiDocument } from './ascii';
 import { earlyStart, listFeatures, pageLogic } from './page-logic';
-import { partReader } from './parts';
-import { withParts } from './template-join';
-import { splitTemplates } from './template-split';
+import { withParts } from './template/join';
+import { partReader } from './template/parts';
+import { splitTemplates } from './template/split';
 
 const home = 'src/portal';
 

@@ -1,8 +1,8 @@
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, posix, relative, resolve } from 'node:path';
-import { partReader } from '../build/parts';
-import { withParts } from '../build/template-join';
-import { statementsOf } from '../build/template-source';
+import { withParts } from '../build/template/join';
+import { partReader } from '../build/template/parts';
+import { statementsOf } from '../build/template/source';
 
 const portal = 'src/portal';
 
@@ -35,7 +35,7 @@ export function writeTemplateTypes(home = portal, project = typedProject, alsoCh
         target,
         `${statementsOf(template)}
 // Written by npm test from ${home}/${feature}.html, line for line.
-import * as use from '${from('tools/build/template-uses')}';
+import * as use from '${from('tools/build/template/uses')}';
 type OwnAndSharedBindings = ${[...bindings, '{}'].join('\n  & ')};
 declare const view: OwnAndSharedBindings;
 `,

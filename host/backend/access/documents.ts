@@ -3,7 +3,7 @@
  * ever deleted. A `read` sees of a query only the values that its filters fix, so it may ask that a field has a value,
  * never that it lacks one.
  */
-import { isStaffRole } from '../../../src/common/staff-role';
+import { isStaffRole } from '../../../src/common/centre/staff-role';
 import { text } from '../../../src/common/text';
 import { stampMs } from '../../../src/common/time-stamp';
 import { isSame } from '../database/order';

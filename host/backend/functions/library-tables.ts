@@ -1,6 +1,6 @@
 /** The four tables of the materials office: the curriculum's sources, held against the store as it is now. */
 
-import { levelOfProgram } from '../../../src/common/levels';
+import { levelOfProgram } from '../../../src/common/centre/levels';
 import type { Unread } from '../../../src/common/record';
 import type { AuxPart, CoverageProgram } from '../../../src/curriculum-tables';
 import { hasFile, REASON_SHORT } from '../../../src/rules/coverage';

@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../../src/common/staff-role';
+import { isStaffRole } from '../../../src/common/centre/staff-role';
 import { trimmed } from '../../../src/common/text';
 import programs from '../../../src/rules/curriculum/programs';
 import { codeKey, opFingerprint, textKey, validateStaff } from '../../../src/rules/places';

@@ -1,7 +1,7 @@
 /** A curriculum for each of the 19 programmes, with library sources in every state that the materials office meets. */
 import { classPlans } from '../../../demo/classes';
 import { lessons as classLogs } from '../../../demo/lessons';
-import { levelOfProgram } from '../../../src/common/levels';
+import { levelOfProgram } from '../../../src/common/centre/levels';
 import type { Unread } from '../../../src/common/record';
 import { text } from '../../../src/common/text';
 import programs from '../../../src/rules/curriculum/programs';

@@ -1,7 +1,7 @@
 /** What the builder and the library stand on. Each is found at the moment of use: the scripts load in any order. */
 
+import { isStaffRole } from '../../common/centre/staff-role';
 import { fields } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import type { SharedDemo } from '../../provider/shared-demo/interface';
 import type { PhoneRuntime } from '../../runtime/phone';
 

@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { text } from '../../common/text';
 import type { PhoneClass } from '../model';
 import { type Html, html, trusted } from '../ui/html';

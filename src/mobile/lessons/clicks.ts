@@ -1,5 +1,5 @@
+import { isStaffRole } from '../../common/centre/staff-role';
 import { fields } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { SignedUser } from '../../provider/contract';
 import type { PhoneRuntime } from '../../runtime/phone';

@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { compareText, text } from '../../common/text';
 import type { ClassSummary, SignedUser } from '../../provider/contract';
 import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';

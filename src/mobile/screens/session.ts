@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { type SessionView, sessionView } from '../../runtime/phone';
 import { courseEntry } from '../courses/entry';
 import { isMakeup, kindOf, lessonNo, lessonText } from '../model/session-facts';

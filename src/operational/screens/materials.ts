@@ -1,6 +1,6 @@
 /** One list of materials for every role. They open in the browser or the host: the window has no viewer of its own. */
 
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { compareText, text } from '../../common/text';
 import { openFile } from '../../mobile/files/open-file';
 import { cardHead, standing } from '../../mobile/lessons/list/material-cards';

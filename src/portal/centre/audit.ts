@@ -1,8 +1,8 @@
 /** The change log: who did what, and when. Nothing is read until it is asked for. */
 
+import { isStaffRole } from '../../common/centre/staff-role';
 import { hhmm } from '../../common/clock';
 import { fields as fieldsOf } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { DAY_MS, vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';

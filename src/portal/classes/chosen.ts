@@ -1,4 +1,4 @@
-import { classStatuses, classStatusLabel } from '../../common/class-status';
+import { classStatuses, classStatusLabel } from '../../common/centre/class-status';
 import type { ClassRecord } from '../../records';
 import type { Notice } from '../kit/notice';
 import type { Portal } from '../portal';

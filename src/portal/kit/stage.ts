@@ -1,4 +1,4 @@
-import { levelOfProgram } from '../../common/levels';
+import { levelOfProgram } from '../../common/centre/levels';
 import { entryOf } from '../../common/record';
 import type { ProgramId } from '../../records';
 

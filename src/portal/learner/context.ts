@@ -1,5 +1,5 @@
 /** Whose pages these are. Worked out anew for every render; nothing of it is kept. */
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { text } from '../../common/text';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord } from '../../records';

@@ -1,4 +1,4 @@
-import { linkedIds } from '../../common/link-sides';
+import { linkedIds } from '../../common/centre/link-sides';
 import { text, trimmed } from '../../common/text';
 import type { Cloud } from './core/cloud';
 import { distinctIds, inChunks, joined, pageSize } from './core/lists';

@@ -1,4 +1,4 @@
-import { isListed } from '../../common/page-roles';
+import { isListed } from '../../common/centre/page-roles';
 import type { Provider } from '../contract';
 import { canOpen, pageRoles, roleLabels } from '../roles';
 import { accounts } from './accounts';

@@ -1,4 +1,4 @@
-import { isListed } from '../../common/page-roles';
+import { isListed } from '../../common/centre/page-roles';
 import type { DataOperations, Provider } from '../contract';
 import { canOpen, knownRoles, pageRoles, roleLabels } from '../roles';
 import { accountWrites } from './accounts/account-writes';

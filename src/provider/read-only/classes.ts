@@ -1,8 +1,8 @@
 /** The actor's classes. A substitute is granted single sessions, never the class that they belong to. */
 
+import { isStaffRole } from '../../common/centre/staff-role';
 import { finite } from '../../common/number';
 import { fields, isRecord, list } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { text, trimmed } from '../../common/text';
 import type { ClassRow, DataOperations, SignedUser } from '../contract';
 import type { Reading } from './actor';

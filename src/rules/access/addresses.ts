@@ -1,7 +1,7 @@
 /** Which pages and which people belong on the public address and which on the staff's. */
 
-import { isListed, rolesOf } from '../../common/page-roles';
-import { isStaffRole } from '../../common/staff-role';
+import { isListed, rolesOf } from '../../common/centre/page-roles';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { text } from '../../common/text';
 import { publicHosts, staffHosts } from '../../settings';
 

@@ -1,5 +1,5 @@
 /** What a sign-in or a sign-out does to the page: who is there now, which page shows, what is cleared. */
-import { isListed, rolesOf } from '../../common/page-roles';
+import { isListed, rolesOf } from '../../common/centre/page-roles';
 import { entryOf, type Loose } from '../../common/record';
 import { text } from '../../common/text';
 import type { User } from '../../records';

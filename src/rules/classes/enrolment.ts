@@ -1,6 +1,11 @@
+import {
+  enrollmentBlockReason,
+  isLearnerAccount,
+  LEARNER_INVALID,
+  parseCapacity,
+} from '../../common/centre/seats';
 import { isNumber } from '../../common/number';
 import type { Loose } from '../../common/record';
-import { enrollmentBlockReason, isLearnerAccount, LEARNER_INVALID, parseCapacity } from '../../common/seats';
 import type { ClassRecord, Enrollment, User } from '../../records';
 import { withdrawalStatus } from '../enrolment/decisions';
 

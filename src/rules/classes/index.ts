@@ -1,5 +1,5 @@
 /** What a valid class is, how its form is saved step by step, who may join it and how far it has come. */
-export { classStatusLabel as statusLabel } from '../../common/class-status';
+export { classStatusLabel as statusLabel } from '../../common/centre/class-status';
 export {
   buildEnrollWrite,
   buildUnenrollPatch,

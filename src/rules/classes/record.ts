@@ -1,5 +1,5 @@
-import { isClassStatus } from '../../common/class-status';
-import { levelOfProgram } from '../../common/levels';
+import { isClassStatus } from '../../common/centre/class-status';
+import { levelOfProgram } from '../../common/centre/levels';
 import { entryOf, fields, filled, type Loose, list, type Rows } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { ClassRecord, ClassStatus, Program, ProgramId, User } from '../../records';

@@ -1,4 +1,4 @@
-import { isStaffKind } from '../../common/material-kinds';
+import { isStaffKind } from '../../common/centre/material-kinds';
 import { text } from '../../common/text';
 import { hasFile, type MaterialRecord } from './records';
 

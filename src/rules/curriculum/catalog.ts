@@ -1,4 +1,4 @@
-import { programOfLevel } from '../../common/levels';
+import { programOfLevel } from '../../common/centre/levels';
 import { collapsed, text } from '../../common/text';
 import {
   type CatalogMaterial,

@@ -1,6 +1,6 @@
 /** What each session of a programme teaches: its number, its texts and the materials that belong to it. */
-export { levelOfProgram as LEVEL_OF, programOfLevel as programIdOfLevel } from '../../common/levels';
-export { isStaffKind } from '../../common/material-kinds';
+export { levelOfProgram as LEVEL_OF, programOfLevel as programIdOfLevel } from '../../common/centre/levels';
+export { isStaffKind } from '../../common/centre/material-kinds';
 export {
   courseGoalText,
   courseGuide,

@@ -1,4 +1,4 @@
-import { materialKindLabels } from '../../common/material-kinds';
+import { materialKindLabels } from '../../common/centre/material-kinds';
 import { text } from '../../common/text';
 
 const availabilityLabels = {

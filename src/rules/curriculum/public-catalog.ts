@@ -1,5 +1,5 @@
 /** What the website may tell a visitor about each programme. */
-import { levelOfProgram } from '../../common/levels';
+import { levelOfProgram } from '../../common/centre/levels';
 import type { ProgramId } from '../../records';
 import programs from './programs';
 

@@ -1,6 +1,6 @@
-import { isStaffKind } from '../../common/material-kinds';
+import { isStaffKind } from '../../common/centre/material-kinds';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { filled, type Rows } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { CatalogMaterial, CatalogSession } from '../../curriculum-tables';
 import type { LearnerRow } from '../materials/learner-rows';

@@ -1,5 +1,5 @@
+import { enrollmentBlockReason, parseCapacity } from '../../common/centre/seats';
 import { isRecord, type Loose, list } from '../../common/record';
-import { enrollmentBlockReason, parseCapacity } from '../../common/seats';
 import { text } from '../../common/text';
 import type { ClassRecord, Enrollment, Person, User } from '../../records';
 import { enrollDocId, type Learner, type Refusal, refuse } from './learner';

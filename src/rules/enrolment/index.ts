@@ -1,5 +1,5 @@
 /** Whether a learner may be enrolled, withdrawn or moved to another class, and what is then written. */
-export { CAP_MISS, parseCapacity } from '../../common/seats';
+export { CAP_MISS, parseCapacity } from '../../common/centre/seats';
 export {
   activeCount,
   decideEnroll,

@@ -1,5 +1,5 @@
+import { isLearnerAccount, LEARNER_INVALID } from '../../common/centre/seats';
 import { fields, type Loose } from '../../common/record';
-import { isLearnerAccount, LEARNER_INVALID } from '../../common/seats';
 import { text, trimmed } from '../../common/text';
 import type { ClassRecord, Enrollment, Person, User } from '../../records';
 

@@ -1,5 +1,5 @@
+import { parseCapacity } from '../../common/centre/seats';
 import { fields, isRecord, type Unread } from '../../common/record';
-import { parseCapacity } from '../../common/seats';
 import { text, trimmed } from '../../common/text';
 import { withdrawalStatus } from './decisions';
 import { identityOf } from './learner';

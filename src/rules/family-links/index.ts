@@ -1,5 +1,5 @@
 /** The one relation between parents and learners. Only an active link between two accounts lets a parent read. */
-import { linkSides } from '../../common/link-sides';
+import { linkSides } from '../../common/centre/link-sides';
 import type { Loose } from '../../common/record';
 import { text } from '../../common/text';
 import type { FamilyLink, User } from '../../records';

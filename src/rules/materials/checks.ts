@@ -1,4 +1,4 @@
-import { isStaffKind } from '../../common/material-kinds';
+import { isStaffKind } from '../../common/centre/material-kinds';
 import type { Loose } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import { type ChosenFile, UPLOAD_MAX_BYTES, uploadRefusal } from '../../common/upload';

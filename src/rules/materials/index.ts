@@ -1,5 +1,5 @@
 /** Course materials: what a valid record is, who sees it, and how the lists of learners are read. */
-export { isStaffKind } from '../../common/material-kinds';
+export { isStaffKind } from '../../common/centre/material-kinds';
 export { isLocalPath as pathLooksLocal, storageName as safeName } from '../../common/upload';
 export {
   assignmentLinkBody,

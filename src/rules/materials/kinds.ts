@@ -1,4 +1,4 @@
-import { isStaffKind, materialKindLabels } from '../../common/material-kinds';
+import { isStaffKind, materialKindLabels } from '../../common/centre/material-kinds';
 import type { Loose } from '../../common/record';
 import { text } from '../../common/text';
 import type { Material, MaterialKind } from '../../records';

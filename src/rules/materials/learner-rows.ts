@@ -1,4 +1,4 @@
-import { isStaffKind } from '../../common/material-kinds';
+import { isStaffKind } from '../../common/centre/material-kinds';
 import { numeric } from '../../common/number';
 import { fields, filled, type Loose, list, type Rows } from '../../common/record';
 import { text } from '../../common/text';

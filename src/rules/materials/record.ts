@@ -1,5 +1,5 @@
+import { isStaffKind } from '../../common/centre/material-kinds';
 import { newId as idWithTime } from '../../common/id';
-import { isStaffKind } from '../../common/material-kinds';
 import { finite } from '../../common/number';
 import { fields, type Loose } from '../../common/record';
 import { text, trimmed } from '../../common/text';

@@ -1,4 +1,4 @@
-import { isMakeupRecord } from '../../common/makeup-record';
+import { isMakeupRecord } from '../../common/centre/makeup-record';
 import { finite } from '../../common/number';
 import type { Loose, Rows } from '../../common/record';
 import { text } from '../../common/text';

@@ -1,7 +1,7 @@
 /** The centre's records of people, with or without an account: what a valid one is, and which may be duplicates. */
 
+import { isStaffRole } from '../../common/centre/staff-role';
 import { fields, filled, type Loose, type Rows } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { fold, text, trimmed } from '../../common/text';
 import type { FamilyLink, Person, User } from '../../records';
 

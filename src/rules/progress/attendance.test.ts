@@ -1,6 +1,6 @@
 import { build } from 'esbuild';
 import { describe, expect, test } from 'vitest';
-import { isMakeupRecord } from '../../common/makeup-record';
+import { isMakeupRecord } from '../../common/centre/makeup-record';
 import type { Attendance } from '../../records';
 import {
   countableAttendance,

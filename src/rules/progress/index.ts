@@ -1,5 +1,5 @@
 /** How attendance, session logs and coursework are counted into the progress of a learner or a class. */
-export { isMakeupRecord } from '../../common/makeup-record';
+export { isMakeupRecord } from '../../common/centre/makeup-record';
 export {
   countableAttendance,
   currentAttendanceRows,

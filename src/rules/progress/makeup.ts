@@ -1,5 +1,5 @@
+import { isMakeupRecord } from '../../common/centre/makeup-record';
 import { groupedBy } from '../../common/lists';
-import { isMakeupRecord } from '../../common/makeup-record';
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';

@@ -1,7 +1,7 @@
 /** Whether an administrator's page may ask to change an account's role or state, before the server is asked. */
 
+import { isStaffRole } from '../../common/centre/staff-role';
 import { filled, type Loose, list, type Rows } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import type { ClassRecord, Enrollment, FamilyLink, User } from '../../records';
 

@@ -1,6 +1,6 @@
+import { isStaffRole } from '../../common/centre/staff-role';
 import { isNumber } from '../../common/number';
 import { filled, list, type Rows } from '../../common/record';
-import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { type IdSet, inSet, type Refusal, refuse, type StaffClass, type StaffUser } from './answers';
 import { vnNow } from './clock';

@@ -5,7 +5,7 @@ import { demoCentre } from '../../../demo/centre';
 import { accounts } from '../../../demo/people';
 import { seed } from '../../../host/backend/seed';
 import type { Seed } from '../../../host/backend/services';
-import { isListed, rolesOf } from '../../../src/common/page-roles';
+import { isListed, rolesOf } from '../../../src/common/centre/page-roles';
 import type { PageKey } from '../../../src/portal/portal';
 import { knownRoles, pageRoles } from '../../../src/provider/roles';
 import type { Role } from '../../../src/records';

@@ -1,5 +1,5 @@
 /** The record of a class. */
-import { isClassStatus } from '../../../common/class-status';
+import { isClassStatus } from '../../../common/centre/class-status';
 import { finite } from '../../../common/number';
 import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';

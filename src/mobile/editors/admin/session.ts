@@ -1,8 +1,8 @@
 /** Moves a session, cancels it, or makes up for a cancelled one. The provider checks times and clashes. */
 
+import { isStaffRole } from '../../../common/centre/staff-role';
 import { finite } from '../../../common/number';
 import { fields } from '../../../common/record';
-import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { SeenSession, UserRow } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';

@@ -1,6 +1,6 @@
 /** The change log's words for the fields and values of the records. */
 
-import { auditTable } from '../../../common/audit-actions';
+import { auditTable } from '../../../common/centre/audit-actions';
 
 /** The log also holds what was done in the portal. Those rows have no label but the name of their action. */
 const portalActions: ReadonlyMap<unknown, string> = new Map([

@@ -1,6 +1,6 @@
 /** One file for one lesson of a class. Every edit returns it to a draft; publishing is a form of its own. */
 
-import { isStaffKind, materialKindLabels } from '../../../common/material-kinds';
+import { isStaffKind, materialKindLabels } from '../../../common/centre/material-kinds';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRow, ListedMaterial } from '../../../provider/contract';

@@ -1,5 +1,5 @@
+import { isStaffRole } from '../../../common/centre/staff-role';
 import { entryOf } from '../../../common/record';
-import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { Role } from '../../../records';
 import type { Model, PhoneClass } from '../../model';

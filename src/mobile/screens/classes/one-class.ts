@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../../common/staff-role';
+import { isStaffRole } from '../../../common/centre/staff-role';
 import type { SessionView } from '../../../runtime/phone';
 import { edition } from '../../edition';
 import type { Model, PhoneClass } from '../../model';

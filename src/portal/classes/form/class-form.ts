@@ -1,4 +1,4 @@
-import { isClassStatus } from '../../../common/class-status';
+import { isClassStatus } from '../../../common/centre/class-status';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';

@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../../common/staff-role';
+import { isStaffRole } from '../../../common/centre/staff-role';
 import type { Portal } from '../../portal';
 
 export const methods = {

@@ -1,4 +1,4 @@
-import { isListed, rolesOf } from '../../../common/page-roles';
+import { isListed, rolesOf } from '../../../common/centre/page-roles';
 import { entryOf } from '../../../common/record';
 import type { ProviderState, SignedUser } from '../../../provider/contract';
 import * as standard from '../../../provider/roles';

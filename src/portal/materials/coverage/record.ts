@@ -1,6 +1,7 @@
 /** One record: who gets it, where it comes from, its sessions, its copies for classes and its history. */
+
+import { isStaffKind } from '../../../common/centre/material-kinds';
 import { hhmm } from '../../../common/clock';
-import { isStaffKind } from '../../../common/material-kinds';
 import { entryOf } from '../../../common/record';
 import { vietnamTime } from '../../../common/vietnam-time';
 import { dotted } from '../../../common/words';

@@ -1,7 +1,7 @@
 /** The materials of a class as learners, parents and teachers see them listed. */
 
+import { isStaffRole } from '../../../common/centre/staff-role';
 import { filled } from '../../../common/record';
-import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { Portal } from '../../portal';

@@ -1,5 +1,5 @@
 /** One material in the list of the store, and what an administrator does with it there. */
-import { isStaffKind } from '../../../common/material-kinds';
+import { isStaffKind } from '../../../common/centre/material-kinds';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';

@@ -1,5 +1,5 @@
 /** A person's family links, as their record shows them. */
-import { linkSides } from '../../../common/link-sides';
+import { linkSides } from '../../../common/centre/link-sides';
 import { filled } from '../../../common/record';
 import { collation } from '../../../common/text';
 import type { FamilyKey, Row } from '../../../provider/contract';

@@ -1,5 +1,5 @@
 /** Stops a campus or a room, or takes it into use again. What still uses it is shown and never changed. */
-import { classStatusLabel } from '../../../common/class-status';
+import { classStatusLabel } from '../../../common/centre/class-status';
 import { dayFirst } from '../../../common/words';
 import type { PlaceKind, PlaceName, PlaceRow, PlaceUses } from '../../../provider/contract';
 import type { Campus } from '../../../records';

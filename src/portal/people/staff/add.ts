@@ -1,5 +1,5 @@
 /** Finds an account by its e-mail address and makes it a teacher's. No page creates accounts. */
-import { isStaffRole } from '../../../common/staff-role';
+import { isStaffRole } from '../../../common/centre/staff-role';
 import { text } from '../../../common/text';
 import type { UserRow } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';

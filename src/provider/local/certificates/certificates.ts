@@ -1,6 +1,6 @@
+import { isLearnerAccount } from '../../../common/centre/seats';
 import { finite } from '../../../common/number';
 import { fields, filled, list, type Unread } from '../../../common/record';
-import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
 import type { Stored, StoredRow } from '../core/collections';

@@ -1,5 +1,5 @@
+import { parseCapacity } from '../../../common/centre/seats';
 import { fields, type Unread } from '../../../common/record';
-import { parseCapacity } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { ClassRecord } from '../../../records';
 import type { DataOperations } from '../../contract';

@@ -1,5 +1,5 @@
+import { namedSessionCount } from '../../../common/centre/session-count';
 import { entryOf } from '../../../common/record';
-import { namedSessionCount } from '../../../common/session-count';
 import { text } from '../../../common/text';
 import type { StoredRow } from '../core/collections';
 import type { Core } from '../core/core';

@@ -1,4 +1,4 @@
-import { linkedIds } from '../../../common/link-sides';
+import { linkedIds } from '../../../common/centre/link-sides';
 import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';

@@ -1,5 +1,5 @@
+import { isLearnerAccount } from '../../../common/centre/seats';
 import { fields, isRecord, type Unread } from '../../../common/record';
-import { isLearnerAccount } from '../../../common/seats';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
 import { classKey } from '../classes/class-writes';

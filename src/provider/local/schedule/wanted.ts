@@ -1,6 +1,6 @@
+import { namedSessionCount } from '../../../common/centre/session-count';
 import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
-import { namedSessionCount } from '../../../common/session-count';
 import { text, trimmed } from '../../../common/text';
 import { vietnamMidnight, vietnamTime } from '../../../common/vietnam-time';
 import type { Session } from '../../../records';

@@ -1,4 +1,4 @@
-import { auditTable } from '../../../common/audit-actions';
+import { auditTable } from '../../../common/centre/audit-actions';
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 

@@ -1,4 +1,4 @@
-import { programOfLevel } from '../../../common/levels';
+import { programOfLevel } from '../../../common/centre/levels';
 import { finite } from '../../../common/number';
 import { fields, filled, type Loose, list, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';

@@ -1,4 +1,4 @@
-import { classStatusLabel } from '../../../common/class-status';
+import { classStatusLabel } from '../../../common/centre/class-status';
 import { numeric } from '../../../common/number';
 import { filled, type Loose, list, type Rows } from '../../../common/record';
 import { fold, text } from '../../../common/text';

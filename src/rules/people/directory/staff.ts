@@ -1,5 +1,5 @@
+import { isStaffRole } from '../../../common/centre/staff-role';
 import { filled, isRecord, list, type Rows } from '../../../common/record';
-import { isStaffRole } from '../../../common/staff-role';
 import { text } from '../../../common/text';
 import { stampMs } from '../../../common/time-stamp';
 import type { ClassRecord, User } from '../../../records';

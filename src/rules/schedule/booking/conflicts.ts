@@ -1,4 +1,4 @@
-import { conflictKinds, type RoomTest } from '../../../common/conflict';
+import { conflictKinds, type RoomTest } from '../../../common/centre/conflict';
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Session } from '../../../records';

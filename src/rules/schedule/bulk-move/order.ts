@@ -1,4 +1,4 @@
-import { conflictKinds, type RoomTest } from '../../../common/conflict';
+import { conflictKinds, type RoomTest } from '../../../common/centre/conflict';
 import type { Loose } from '../../../common/record';
 import { trimmed } from '../../../common/text';
 import type { Session } from '../../../records';

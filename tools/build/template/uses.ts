@@ -1,4 +1,4 @@
-/** What a template may do with a value. Only the compiler reads this, through the sources of `template-types.ts`. */
+/** What a template may do with a value. Only the compiler reads this, through the sources of `checks/template-types.ts`. */
 
 /** What a feature's file binds; nothing where it has no `bindings`. */
 export type BindingsOf<Feature> = Feature extends { bindings: (page: never) => infer Bound }

@@ -1,6 +1,6 @@
-import type { Session } from '../records';
-import { overlaps } from './clock';
-import type { Loose } from './record';
+import type { Session } from '../../records';
+import { overlaps } from '../clock';
+import type { Loose } from '../record';
 
 export type RoomTest<A, B = A> = (a: A, b: B) => boolean;
 

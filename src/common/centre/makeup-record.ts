@@ -1,4 +1,4 @@
-import { text } from './text';
+import { text } from '../text';
 
 /** Whether an attendance row was taken at a make-up, by its id: class, number, `m` with the make-up's id, learner. */
 export function isMakeupRecord(row: { readonly id?: unknown } | null | undefined): boolean {

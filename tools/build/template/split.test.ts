@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { splitTemplates } from './template-split';
+import { splitTemplates } from './split';
 
 const into = (slot: string, content: string) => `<template slot="${slot}">\n${content}\n</template>\n`;
 const include = (name: string) => `<sc-if value="{{ hasAreas }}"><sc-include name="${name}"/></sc-if>`;

@@ -1,4 +1,4 @@
-import type { MaterialKind } from '../records';
+import type { MaterialKind } from '../../records';
 
 /** The seven kinds of course material, in the order of every picker. */
 export const materialKindLabels: Readonly<Record<MaterialKind, string>> = {

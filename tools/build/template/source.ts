@@ -1,4 +1,4 @@
-import type { Expression } from '../../src/runtime/expression';
+import type { Expression } from '../../../src/runtime/expression';
 import {
   isElement,
   isHint,
@@ -7,11 +7,11 @@ import {
   parseTemplate,
   type TemplateElement,
   type TemplateNode,
-} from '../../src/runtime/template';
+} from '../../../src/runtime/template';
 
 /**
  * A template as TypeScript statements that read from `view` what the page would read, and hand it to the functions of
- * `template-uses.ts`. Each stands on the line of its `{{ }}`, so the compiler's line numbers are the template's.
+ * `uses.ts`. Each stands on the line of its `{{ }}`, so the compiler's line numbers are the template's.
  */
 export function statementsOf(template: string): string {
   const writer = new Writer(template);

@@ -1,4 +1,4 @@
-import { iconMarkup } from './icons';
+import { iconMarkup } from '../icons';
 
 /** Matches only an innermost `<part>`, so that nested parts are filled in from the inside out. */
 const use = /<part name="([\w-]+)"((?:\s+[\w-]+(?:="[^"]*")?)*)\s*(?:\/>|>((?:(?!<part )[\s\S])*?)<\/part>)/g;

@@ -1,4 +1,4 @@
-import type { ProgramId } from '../records';
+import type { ProgramId } from '../../records';
 
 /** The level code of each programme, as it stands in class names and in the curriculum. */
 export const levelOfProgram: Readonly<Record<ProgramId, string>> = {

@@ -1,4 +1,4 @@
-import { isRecord } from './record';
+import { isRecord } from '../record';
 
 /** One text each for the enrolment form and the server, so that both refuse in the same words. */
 export const CAP_MISS =

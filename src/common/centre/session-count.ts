@@ -1,4 +1,4 @@
-import { text } from './text';
+import { text } from '../text';
 
 /** How many sessions a programme's name promises ("A1 - 48 buổi"), or null when it says nothing of it. */
 export function namedSessionCount(programName: unknown): number | null {

@@ -1,4 +1,4 @@
-import { entryOf, isRecord, list } from './record';
+import { entryOf, isRecord, list } from '../record';
 
 /** Whether the page opens only to some roles, and so is no part of the website. */
 export function isListed(pageRoles: unknown, page: unknown): boolean {

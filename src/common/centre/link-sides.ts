@@ -1,6 +1,6 @@
-import type { FamilyLink } from '../records';
-import type { Loose } from './record';
-import { text } from './text';
+import type { FamilyLink } from '../../records';
+import type { Loose } from '../record';
+import { text } from '../text';
 
 /**
  * Whom a family link joins: `u:` and a uid, `p:` and the id of a people record, or nothing. A contact link has no uid in

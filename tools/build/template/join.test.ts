@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { joinTemplates, withParts } from './template-join';
+import { joinTemplates, withParts } from './join';
 
 test('what features write for a slot stands there in their order', () => {
   const frame = '<div>\n<slot name="body"></slot></div>\n<slot name="unused"></slot>';

@@ -1,4 +1,4 @@
-import { filling, joinTemplates } from './template-join';
+import { filling, joinTemplates } from './join';
 
 interface Source {
   readonly template: string;

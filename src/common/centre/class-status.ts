@@ -1,4 +1,4 @@
-import type { ClassStatus } from '../records';
+import type { ClassStatus } from '../../records';
 
 /** `open` and `closed` stand on classes from before the five states. */
 const labels = new Map<unknown, string>([
