@@ -106,9 +106,9 @@ function showFailure(app: SubmitPage, error: unknown, work: Work, file: File | n
   const reason = typeof error === 'object' && error !== null ? error : {};
   const raw = text(Reflect.get(reason, 'code')) || text(Reflect.get(reason, 'message'));
   if (raw) console.warn('[nộp bài]', raw);
-  app.setState({ subBusy: false, subNotice: learnerSubmitNotice(raw) }, () =>
-    paintLearnerSubmit(work.text, file),
-  );
+  // Trying again later is no help with an empty hand-in, or a file of the wrong size or kind.
+  const subNotice = globalThis.OEAssignOps?.checkSubmission(work, file) ?? learnerSubmitNotice(raw);
+  app.setState({ subBusy: false, subNotice }, () => paintLearnerSubmit(work.text, file));
 }
 
 function successNotice({ reused, version }: SubmitAnswer): string {

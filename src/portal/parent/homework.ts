@@ -28,7 +28,7 @@ function tallyOf({ page, rules, uid }: Child): string {
 }
 
 function rowOf({ page, rules: { view, work }, uid, due }: Child, assignment: ListedAssignment) {
-  const { id, classId = '', dueAtMs, maxScore } = assignment;
+  const { id, classId = '', maxScore } = assignment;
   const { fbSubmissions, fbGrades } = page.state;
   const submission = view.rowsForChild(fbSubmissions, uid).find((row) => row.assignmentId === id);
   const grade = view.publishedGradesForChild(fbGrades, uid).find((row) => row.assignmentId === id);
@@ -39,7 +39,11 @@ function rowOf({ page, rules: { view, work }, uid, due }: Child, assignment: Lis
     title,
     isHandedIn: submission !== undefined,
     chip: submission ? { text: 'Đã nộp', tone: 'ok' } : { text: 'Chưa nộp', tone: 'warn' },
-    meta: dotted(classId, work.dueLabel(dueAtMs), submission && work.submissionStateLabel(submission)),
+    meta: dotted(
+      classId,
+      page.dueLabelFor(assignment, uid),
+      submission && work.submissionStateLabel(submission),
+    ),
     result: work.publishedGradeLabel(grade, submission, maxScore),
     isMarked: grade !== undefined,
     instructions: toDo?.instructions,

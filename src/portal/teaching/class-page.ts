@@ -1,3 +1,8 @@
+import { compareText, text } from '../../common/text';
+import { vietnamTime } from '../../common/vietnam-time';
+import type { Row } from '../../provider/contract';
+import type { ClassRecord, Session } from '../../records';
+import { keyedLoad } from '../kit/keyed-load';
 import type { Pages, Portal } from '../portal';
 import {
   classNameOf,
@@ -14,14 +19,55 @@ import { markLabel, sheetOf } from './session/sheet';
 
 export const pages: Pages = ['gvClass'];
 
-/** Reports that came with the home page's records may be old by now. */
+/** The class's sessions up to today that teach a lesson, oldest first. */
+const heldSessions = keyedLoad({
+  async ask(data, classId: ClassRecord['code']) {
+    const held = await data.listSessionsRange('', vietnamTime(Date.now()).date, [classId]);
+    return held
+      .filter(
+        ({ status, contentSessionNo }) => contentSessionNo && status !== 'cancelled' && status !== 'moved',
+      )
+      .sort(
+        (one, other) =>
+          compareText(text(one.date), text(other.date)) || (one.startMin ?? 0) - (other.startMin ?? 0),
+      );
+  },
+  failure: () => 'Không tải được lịch của lớp.',
+});
+
+function isWaiting(page: Portal): boolean {
+  const { answer, error } = heldSessions(page);
+  return isLive(page) && !page.state.gvSessionNo && !answer && !error;
+}
+
+/** The lesson that was open last. Until there is one, the timetable says which is to be recorded. */
+function goGvSession(page: Portal): void {
+  if (isWaiting(page)) return;
+  const { gvSessionNo } = page.state;
+  const due = dueSession(heldSessions(page).answer ?? []);
+  if (due && (!gvSessionNo || gvSessionNo === Number(due.contentSessionNo))) page.openRecordFromSched(due);
+  else page.openLesson({ gvSessionNo: currentLesson(page).sessionNo });
+}
+
+/** Today's, else the last one. Of two on one day, the second is due only once it has begun. */
+function dueSession(sessions: readonly Row<Session>[]): Row<Session> | undefined {
+  const now = vietnamTime(Date.now());
+  const today = sessions.filter(({ date }) => date === now.date);
+  const begun = today.filter(({ startMin = 0 }) => startMin <= now.minute);
+  return begun.at(-1) ?? today[0] ?? sessions.at(-1);
+}
+
+/** Reports that came with the home page's records may be old by now, and so may the timetable. */
 export function entered(page: Portal): void {
+  heldSessions(page).forget();
   const { gvClass, fbReports, fbOpsIds } = page.state;
   if (fbReports && fbOpsIds.includes(gvClass)) page.loadClassReports(gvClass);
 }
 
 export function updated(page: Portal): void {
-  if (isLive(page) && currentClass(page).id) page.wantWork(page.state.gvClass);
+  const classId = isLive(page) ? currentClass(page).id : '';
+  if (classId) page.wantWork(classId);
+  heldSessions(page).want(classId || null);
   revealNextLesson();
 }
 
@@ -65,7 +111,8 @@ export function bindings(page: Portal) {
       records: { ...records, loading: records.loading && !card.sample },
       lessons,
       materials: { ...page.teacherMaterials(), ...(card.sample && { loading: false }) },
-      openSession: () => page.openLesson({ gvSessionNo: currentLesson(page).sessionNo }),
+      isWaiting: isWaiting(page),
+      openSession: () => goGvSession(page),
     },
   };
 }

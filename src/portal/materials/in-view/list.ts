@@ -44,7 +44,7 @@ export const methods = {
     }
     const programId = this.classOf(classId)?.programId || this.state.lmsProgramId;
     await readList(this, classId, { kind: classId ? 'class' : 'admin', classId }, async (data) => ({
-      rows: await data.listMaterials(classId ? { classId, programId } : {}),
+      rows: await (classId ? data.listMaterials({ classId, programId }) : teachersStore(this, data)),
     }));
   },
 
@@ -80,6 +80,17 @@ export const methods = {
     return scrubbed?.patch ?? {};
   },
 };
+
+/** The cloud lists a teacher's materials only class by class. Classes of one programme share some, which come once. */
+async function teachersStore(page: Portal, data: DataOperations): Promise<readonly ListedMaterial[]> {
+  const all = await data.listMaterials({});
+  if (all.length > 0) return all;
+  const classes = page.state.fbClasses ?? (await data.myClasses());
+  const lists = classes.map((row) =>
+    data.listMaterials({ classId: classIdOf(row), programId: text(row.programId) }),
+  );
+  return [...new Map((await Promise.all(lists)).flat().map((row) => [row.id, row])).values()];
+}
 
 type Context = NonNullable<typeof globalThis.OEMatCtx>;
 

@@ -82,7 +82,7 @@ function rowOf(page: Portal, row: ListedAssignment, subject: User['uid'] | undef
     id,
     title,
     meta: dotted(
-      rules?.dueLabel(row.dueAtMs),
+      page.dueLabelFor(row, subject),
       maxScore && `Thang ${maxScore}`,
       rules?.submissionStateLabel(work),
     ),

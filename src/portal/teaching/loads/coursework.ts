@@ -1,5 +1,5 @@
 import type { ListedAssignment, VersionRow } from '../../../provider/contract';
-import type { ClassRecord, Grade, Submission } from '../../../records';
+import type { ClassRecord, Grade, Submission, User } from '../../../records';
 import type { Loaded } from '../../frame/records';
 import { keptRows, spansClasses } from '../../frame/rights/class-rows';
 import { begin, type Flight, isUnderWay, load, reasonOf, type Still } from '../../kit/load';
@@ -97,6 +97,14 @@ export const methods = {
       ...(globalThis.OEAggOps?.firstRows(fbSubStats) ?? []),
       ...fbSubHistRows,
     ];
+  },
+
+  /** For one learner the clock stops with their first hand-in: work that came in time is never overdue. */
+  dueLabelFor(this: Portal, { id, dueAtMs }: ListedAssignment, uid: User['uid'] | undefined): string {
+    const times = this.subsForStats()
+      .filter(({ assignmentId, studentUid }) => assignmentId === id && studentUid === uid)
+      .flatMap(({ submittedAtMs }) => submittedAtMs ?? []);
+    return globalThis.OEAssignOps?.dueLabel(dueAtMs, Math.min(Date.now(), ...times)) ?? '';
   },
 };
 
