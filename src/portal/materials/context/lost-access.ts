@@ -2,7 +2,7 @@
 import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import { type Host, markLost } from './host';
-import { openSlots } from './slots';
+import { OPEN_FIELDS } from './slots';
 
 interface ScrubbedOpens {
   /** For the page to merge into its own state change. */
@@ -26,7 +26,7 @@ export function scrubLostOpens(
   const state = fields(host.state);
   const patch: Record<string, string> = {};
   const hrefs: string[] = [];
-  for (const slot of Object.values(openSlots)) {
+  for (const slot of Object.values(OPEN_FIELDS)) {
     const classId = text(state[slot.classId]);
     if (!classId || (!knownEmpty && allowed.has(classId))) continue;
     markLost(host, classId);
@@ -35,9 +35,9 @@ export function scrubLostOpens(
     for (const field of [slot.href, slot.title, slot.classId, slot.materialId]) patch[field] = '';
   }
 
-  const cleared = Object.values(openSlots).filter((slot) => slot.href in patch);
+  const cleared = Object.values(OPEN_FIELDS).filter((slot) => slot.href in patch);
   for (const { notice } of cleared) {
-    const sharing = Object.values(openSlots).filter((slot) => slot.notice === notice);
+    const sharing = Object.values(OPEN_FIELDS).filter((slot) => slot.notice === notice);
     if (sharing.every((slot) => text(patch[slot.href] ?? state[slot.href]) === '')) patch[notice] = '';
   }
   return { patch, hrefs, dropped: cleared.length > 0 };
@@ -45,7 +45,7 @@ export function scrubLostOpens(
 
 /** Empties the class's and the lesson's places, for a page that moves to another class or child. */
 export function droppedOpenPatch(): Record<string, string> {
-  const emptied = [openSlots.class, openSlots.lesson].flatMap((slot) => [
+  const emptied = [OPEN_FIELDS.class, OPEN_FIELDS.lesson].flatMap((slot) => [
     ...[slot.href, slot.title, slot.classId, slot.materialId, slot.busyId, slot.failId, slot.failText],
     slot.notice,
   ]);

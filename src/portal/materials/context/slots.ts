@@ -28,13 +28,13 @@ function slot(prefix: string, notice: string): OpenSlot {
   };
 }
 
-export const openSlots = {
+export const OPEN_FIELDS = {
   class: slot('classMat', 'classMatNotice'),
   lesson: slot('lessonMat', 'classMatNotice'),
   admin: slot('mat', 'matNotice'),
 };
 
 export function slotOf(destination: string): OpenSlot {
-  if (destination === 'admin' || destination === 'lesson') return openSlots[destination];
-  return openSlots.class;
+  if (destination === 'admin' || destination === 'lesson') return OPEN_FIELDS[destination];
+  return OPEN_FIELDS.class;
 }

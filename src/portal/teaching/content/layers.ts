@@ -7,14 +7,14 @@ import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { currentLesson, isLive } from '../class-context';
 
-export const classPlan = keyedLoad({
+export const sessPlanLoad = keyedLoad({
   ask: async (data, { classId, sessionId }: StandardQuery) => ({
     plan: await data.getSessionPlan(classId, sessionId),
   }),
   failure: (error) => reasonOf(error, 'lỗi không rõ'),
 });
 
-export const courseStandard = keyedLoad({
+export const sessStdLoad = keyedLoad({
   ask: async (data, { classId, sessionId }: StandardQuery) => ({
     standard: await data.readSessionStandard(classId, sessionId),
   }),
@@ -30,8 +30,8 @@ export type Layers = ReturnType<typeof layersOf>;
 
 export function layersOf(page: Portal) {
   const { card, lesson } = currentLesson(page);
-  const plan = classPlan(page).answer?.plan ?? null;
-  const standard = courseStandard(page).answer?.standard ?? null;
+  const plan = sessPlanLoad(page).answer?.plan ?? null;
+  const standard = sessStdLoad(page).answer?.standard ?? null;
   const legacy = page.staffSessionOf(lesson.id);
   const isSettled = (load: { answer: unknown; error: string }) => load.answer !== null || load.error !== '';
   return {
@@ -44,7 +44,7 @@ export function layersOf(page: Portal) {
     standard,
     legacy,
     isReady: lessonKey(page)
-      ? isSettled(classPlan(page)) && isSettled(courseStandard(page))
+      ? isSettled(sessPlanLoad(page)) && isSettled(sessStdLoad(page))
       : !page.catalogBanner().loading,
     content: globalThis.OESessionContent?.resolve({
       plan,

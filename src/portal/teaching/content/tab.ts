@@ -1,5 +1,5 @@
 import type { Pages, Portal } from '../../portal';
-import { classPlan, courseStandard, type Layers, layersOf, lessonKey } from './layers';
+import { type Layers, layersOf, lessonKey, sessPlanLoad, sessStdLoad } from './layers';
 
 /** The one long text that shows whole. The learner's lesson page has such blocks too. */
 export const state = { sExpandKey: '' };
@@ -9,8 +9,8 @@ export const pages: Pages = ['gvSession'];
 export const methods = {
   /** The lesson's plan and standard may not be shown any more, or have changed: the page reads them again. */
   dropSessionContent(this: Portal): void {
-    classPlan(this).forget();
-    courseStandard(this).forget();
+    sessPlanLoad(this).forget();
+    sessStdLoad(this).forget();
   },
 };
 
@@ -24,8 +24,8 @@ export function loadsOutdated(page: Portal): void {
 
 export function updated(page: Portal): void {
   const key = lessonKey(page);
-  classPlan(page).want(key);
-  courseStandard(page).want(key);
+  sessPlanLoad(page).want(key);
+  sessStdLoad(page).want(key);
   page.loadStaffSession(key?.sessionId);
 }
 
@@ -35,7 +35,7 @@ export function bindings(page: Portal) {
   const { classId, programId, sessionNo, lesson, plan, content, isReady } = layers;
   const rules = globalThis.OESessionContent;
   const customIdle = plan?.mode === 'standard' && rules?.planHasCustom(plan);
-  const { error, reload } = courseStandard(page);
+  const { error, reload } = sessStdLoad(page);
   return {
     lessonContent: {
       source: isReady
@@ -55,7 +55,7 @@ export function bindings(page: Portal) {
 
 function blocksOf(page: Portal, { classId, programId, content }: Layers) {
   if (!content) return [];
-  const tags = {
+  const innerSrcTag = {
     custom: ` · riêng lớp ${classId}`,
     standard: ` · chuẩn khóa ${programId}`,
     legacy: ` · kho cũ lớp ${classId}`,
@@ -65,10 +65,14 @@ function blocksOf(page: Portal, { classId, programId, content }: Layers) {
     { key: 'gv-sb', label: 'Nội dung trên lớp (PĐT yêu cầu)', whole: page.tidyText(content.sb) },
     { key: 'gv-note', label: 'Ghi chú của Phòng Đào Tạo', whole: content.note },
     { key: 'gv-hw', label: 'Bài tập về nhà cần giao', whole: content.hw },
-    { key: 'gv-esl', label: `Hoạt động ESL gợi ý${tags[content.innerSource.esl]}`, whole: content.esl },
+    {
+      key: 'gv-esl',
+      label: `Hoạt động ESL gợi ý${innerSrcTag[content.innerSource.esl]}`,
+      whole: content.esl,
+    },
     {
       key: 'gv-qa',
-      label: `Hoạt động kiểm định chất lượng${tags[content.innerSource.qa]}`,
+      label: `Hoạt động kiểm định chất lượng${innerSrcTag[content.innerSource.qa]}`,
       whole: content.qa,
     },
   ];

@@ -54,6 +54,12 @@ export const methods = {
 
 const draftKey = ({ id, version }: Row<Submission>) => `${id}:${version}`;
 
+function patchGradeDraft(page: Portal, key: string, patch: Partial<Typed>): void {
+  page.setState(({ gradeDraft }) => ({
+    gradeDraft: { ...gradeDraft, [key]: { ...gradeDraft[key], ...patch } },
+  }));
+}
+
 /** Each learner is saved apart, so one save does not yet leave the dialog with nothing to lose. */
 function isAllSaved({ gradeDraft, gradeSaved }: State): boolean {
   return Object.entries(gradeDraft).every(([key, draft]) => {
@@ -131,11 +137,7 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
   };
   const field = (name: keyof Typed) => ({
     value: typed[name],
-    change: onValue((value) =>
-      page.setState((now) => ({
-        gradeDraft: { ...now.gradeDraft, [key]: { ...now.gradeDraft[key], [name]: value } },
-      })),
-    ),
+    change: onValue((value) => patchGradeDraft(page, key, { [name]: value })),
   });
   return {
     uid,

@@ -132,7 +132,7 @@ function handInOf(page: Portal) {
     notice: subNotice ? notice(subNotice, 'warn') : null,
     busy: subBusy,
     label: subBusy ? 'Đang gửi…' : isAgain ? 'Nộp lại' : 'Nộp bài',
-    send: () => globalThis.OEAssignOps?.runLearnerSubmit(page),
+    submitPicked: () => globalThis.OEAssignOps?.runLearnerSubmit(page),
   };
 }
 

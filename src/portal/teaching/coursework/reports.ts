@@ -124,17 +124,19 @@ function blockOf(page: Portal, report: Row<ProgressReport>) {
   };
 }
 
+function patchProgressReport(page: Portal, patch: Partial<State['prForm']>): void {
+  page.setState(({ prBusy, prForm }) =>
+    prBusy ? null : { prForm: { ...prForm, ...patch }, prNotice: null },
+  );
+}
+
 function dialogOf(page: Portal) {
   const { prForm, prNotice, prBusy: busy } = page.state;
   const studentUid = learnerOf(page);
   return {
     ...mapped({ ...prForm, studentUid }, (value, name) => ({
       value,
-      change: onValue((typed) =>
-        page.setState((now) =>
-          now.prBusy ? null : { prForm: { ...now.prForm, [name]: typed }, prNotice: null },
-        ),
-      ),
+      change: onValue((typed) => patchProgressReport(page, { [name]: typed })),
     })),
     learners: choicesOf(page),
     figures: figuresLine(page, studentUid, progressReportRange(prForm.from, prForm.to)),

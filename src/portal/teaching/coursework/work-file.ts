@@ -32,12 +32,12 @@ export const methods = {
       isOff: this.state.submittedFileBusy,
       href: held.submittedFileHref,
       error: held.submittedFileError,
-      open: () => fetchFile(this, version, key, failure),
+      open: () => openSubmittedFile(this, version, key, failure),
     };
   },
 };
 
-async function fetchFile(
+async function openSubmittedFile(
   page: Portal,
   version: Row<Submission>,
   submittedFileKey: string,

@@ -4,7 +4,7 @@ import type { Loaded } from '../../frame/records';
 import { keptRows, spansClasses } from '../../frame/rights/class-rows';
 import { begin, type Flight, isUnderWay, load, reasonOf, type Still } from '../../kit/load';
 import type { Dropped, Patch, Portal } from '../../portal';
-import { type Coursework, fetchWorkForClasses, patiently, readHistories } from './read-coursework';
+import { type Coursework, fetchWorkForClasses, readHistories, waitThenLoadWork } from './read-coursework';
 import { idsOf, type NamedClass } from './rows';
 
 /** The assignments in view, with what was handed in and marked. One set at a time, for every role. */
@@ -115,20 +115,21 @@ async function readScope(page: Portal, key: string, classIds: readonly ClassReco
   const isWanted = () => still() && page.state.page === askedOn;
   page._workInflight = flight;
   page.setState((now) => (now.fbWorkClass === key ? null : state));
-  await load(still, (data) => patiently(data, isWanted, () => fetchWorkForClasses(data, classIds)), {
+  await load(still, (data) => waitThenLoadWork(data, isWanted, () => fetchWorkForClasses(data, classIds)), {
     // Given up with its page: the page that shows now may want the same.
-    done: (work) => (work ? show(page, key, work, still) : page.forceUpdate()),
-    failed: (error) =>
-      page.setState({
-        ...state,
-        fbWorkClass: key,
-        fbWorkErr: reasonOf(error, 'Không tải được bài giao, bài nộp hoặc điểm.'),
-      }),
+    done: (work) => (work ? okWork(page, key, work, still) : page.forceUpdate()),
+    failed: (error) => failWork(page, key, error),
   });
   if (page._workInflight === flight) page._workInflight = null;
 }
 
-function show(page: Portal, key: string, { asgs, subs, grades, stats }: Coursework, still: Still): void {
+/** The key stays, so that the page does not ask again by itself. */
+function failWork(page: Portal, key: string, error: unknown): void {
+  const fbWorkErr = reasonOf(error, 'Không tải được bài giao, bài nộp hoặc điểm.');
+  page.setState({ ...state, fbWorkClass: key, fbWorkErr });
+}
+
+function okWork(page: Portal, key: string, { asgs, subs, grades, stats }: Coursework, still: Still): void {
   const missing = globalThis.OEAggOps?.missingStats(subs, stats) ?? [];
   page.setState({
     ...state,
@@ -140,7 +141,10 @@ function show(page: Portal, key: string, { asgs, subs, grades, stats }: Coursewo
     fbSubMissing: missing.length,
     fbSubHistState: missing.length > 0 ? 'loading' : 'ok',
   });
-  if (missing.length === 0) return;
+  if (missing.length > 0) loadMissingSubHistory(page, missing, still);
+}
+
+function loadMissingSubHistory(page: Portal, missing: Coursework['subs'], still: Still): void {
   load(still, (data) => readHistories(data, missing, still), {
     done: ({ rows, failures }) =>
       page.setState({

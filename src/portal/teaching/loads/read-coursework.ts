@@ -44,7 +44,7 @@ const readinessMs = 12_000;
 const pausesMs = [1000, 2000, 4000, 8000];
 
 /** Waits for the provider, and tries again after a growing pause while the server is away. Null once it isn't wanted. */
-export async function patiently<Answer>(
+export async function waitThenLoadWork<Answer>(
   data: DataOperations,
   isWanted: Still,
   ask: () => Promise<Answer>,

@@ -11,19 +11,19 @@ interface State {
 export const state: State = { fbAttSess: null };
 
 interface Fields {
-  _attSessReq: number;
+  _attSessSeq: number;
   /** The very list that was last asked about: a session may be cancelled while the rows stay as many. */
   _attSessRows: object | null;
 }
 
-export const fields: Fields = { _attSessReq: 0, _attSessRows: null };
+export const fields: Fields = { _attSessSeq: 0, _attSessRows: null };
 
 export const methods = {
   syncAttSessions(this: Portal): void {
     const rows = this.state.fbAttendance;
     if (rows === this._attSessRows) return;
     this._attSessRows = rows;
-    const still = begin(this, '_attSessReq');
+    const still = begin(this, '_attSessSeq');
     if (this.state.fbAttSess) this.setState(state);
     if (!rows) return;
     const ids = classesIn(rows);

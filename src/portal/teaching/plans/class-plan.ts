@@ -8,7 +8,7 @@ import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dialog, Dialogs, Portal } from '../../portal';
-import { classPlan, layersOf } from '../content/layers';
+import { layersOf, sessPlanLoad } from '../content/layers';
 import { type Choice, sourceChoice, untouched } from './source-choice';
 
 interface State {
@@ -70,7 +70,7 @@ export const methods = {
   /** The record is replaced whole, so what the patch leaves out comes from the stored plan, which must be known. */
   async writeSessionPlan(this: Portal, patch: Partial<SessionPlanInput>, done: string): Promise<void> {
     const context = this._planCtx;
-    const read = classPlan(this).answer;
+    const read = sessPlanLoad(this).answer;
     const tell = (sessPlanNotice: Notice | null) => this.setState({ sessPlanNotice });
     if (!context) return;
     if (!read) return tell(notice('Chưa tải xong bản riêng của lớp — không lưu để tránh ghi đè.', 'danger'));
@@ -85,7 +85,7 @@ export const methods = {
         return data.saveSessionPlan(plan);
       },
       done: () => {
-        classPlan(this).forget();
+        sessPlanLoad(this).forget();
         if (this._planCtx !== context || !shows(this)) return;
         this.setState({ gvSessMatNotice: notice(done) });
         this.closeModal('done');
@@ -107,14 +107,14 @@ function open(page: Portal, kind: 'sessPlan' | 'sessLinks', openerId: string): v
 export function updated(page: Portal): void {
   if (page.state.modal !== 'sessPlan' || page.state.sessPlanFilled) return;
   const { plan, content, legacy, isReady } = layersOf(page);
-  if (!isReady || !legacy || !classPlan(page).answer) return;
+  if (!isReady || !legacy || !sessPlanLoad(page).answer) return;
   planForm.fill(globalThis.OESessionContent?.classDraft(plan, content));
   page.setState({ sessPlanFilled: true });
 }
 
 export function bindings(page: Portal) {
   const { modal, sessPlanNotice, sessPlanBusy: busy } = page.state;
-  const read = classPlan(page);
+  const read = sessPlanLoad(page);
   return {
     classPlan: {
       loading: read.loading,
@@ -130,7 +130,7 @@ export function bindings(page: Portal) {
 
 function textsOf(page: Portal) {
   const { sessPlanFilled, sessPlanBusy } = page.state;
-  const plan = classPlan(page).answer?.plan;
+  const plan = sessPlanLoad(page).answer?.plan;
   const isCustom = plan?.mode === 'custom';
   const ofPlan = isCustom
     ? 'Đang dùng bản riêng lớp.'
@@ -160,13 +160,13 @@ function textsOf(page: Portal) {
 
 function linksOf(page: Portal) {
   const { fbMaterials, sessLinks: choice } = page.state;
-  const read = classPlan(page).answer;
-  const chosen = choice.ids ?? filled(read?.plan?.staffLinks).map(({ materialId }) => materialId);
+  const read = sessPlanLoad(page).answer;
+  const sessLinkDraft = choice.ids ?? filled(read?.plan?.staffLinks).map(({ materialId }) => materialId);
   const pool = filled(fbMaterials).filter(
     ({ classId, visibility, archived }) =>
       classId === page._planCtx?.classId && visibility === 'teacher' && !archived,
   );
-  const staffLinks = chosen.map((materialId) => {
+  const staffLinks = sessLinkDraft.map((materialId) => {
     const material = pool.find(({ id }) => id === materialId);
     return { materialId, title: material ? page.matTitle(material) : '', kind: text(material?.kind) };
   });
@@ -174,7 +174,7 @@ function linksOf(page: Portal) {
     isRead: read !== null && fbMaterials !== null,
     sources: sourceChoice(page, {
       pool,
-      chosen,
+      chosen: sessLinkDraft,
       choice,
       change: (sessLinks) => page.setState({ sessLinks }),
       scopeOf: ({ sessionNo }) => (sessionNo ? `buổi ${sessionNo}` : 'chưa gắn buổi'),
@@ -187,7 +187,7 @@ function linksOf(page: Portal) {
     save: () =>
       page.writeSessionPlan(
         { staffLinks },
-        `Đã lưu nguồn riêng GV (${chosen.length}) cho buổi này. Bỏ liên kết không xoá tệp.`,
+        `Đã lưu nguồn riêng GV (${sessLinkDraft.length}) cho buổi này. Bỏ liên kết không xoá tệp.`,
       ),
   };
 }

@@ -55,7 +55,7 @@ const standardForm = form({
   qa: 'oe-std-qa',
 });
 
-const stored = keyedLoad({
+const stdLoad = keyedLoad({
   async ask(data, { programId, row }: Lesson) {
     const [standard, materials] = await Promise.all([
       data.getSessionStandardAdmin(programId, text(row.id)),
@@ -74,21 +74,22 @@ const stored = keyedLoad({
   done: (page, { draft }) => page.forceUpdate(() => standardForm.fill(draft)),
 });
 
-const chosenOf = (page: Portal) => page.state.stdLinks.ids ?? stored(page).answer?.draft?.staffLinks ?? [];
+const stdDraftLinks = (page: Portal) =>
+  page.state.stdLinks.ids ?? stdLoad(page).answer?.draft?.staffLinks ?? [];
 
 export const methods = {
   openStdEdit(this: Portal, programId: ProgramId, row: CatalogSession): void {
     if (!this.isAdminNow()) return;
     this._stdCtx = { programId, row, sessionNo: /^\d+$/.test(text(row.no)) ? Number(row.no) : null };
-    stored(this).forget();
-    stored(this).want(this._stdCtx);
+    stdLoad(this).forget();
+    stdLoad(this).want(this._stdCtx);
     this.setState({ stdNotice: null, stdLinks: untouched });
     this.openModal('stdEdit');
   },
 
   async saveStd(this: Portal): Promise<void> {
     const lesson = this._stdCtx;
-    if (!lesson || !stored(this).answer) return;
+    if (!lesson || !stdLoad(this).answer) return;
     const { programId, sessionNo, row } = lesson;
     await save(this, {
       busy: 'stdBusy',
@@ -97,7 +98,7 @@ export const methods = {
         sessionId: text(row.id),
         sessionNo,
         content: standardForm.read(),
-        staffLinks: chosenOf(this),
+        staffLinks: stdDraftLinks(this),
       },
       ask: (data, standard) => {
         this.setState({ stdNotice: null });
@@ -127,7 +128,7 @@ function backToPicker(page: Portal, programId: ProgramId): void {
 export function bindings(page: Portal) {
   const { stdNotice, stdBusy: busy, stdLinks: choice } = page.state;
   const programId = text(page._stdCtx?.programId);
-  const read = stored(page);
+  const read = stdLoad(page);
   const pool = read.answer?.pool ?? [];
   return {
     standardEditor: {
@@ -137,7 +138,7 @@ export function bindings(page: Portal) {
       isNew: read.answer?.exists === false,
       sources: sourceChoice(page, {
         pool,
-        chosen: chosenOf(page),
+        chosen: stdDraftLinks(page),
         choice,
         change: (stdLinks) => page.setState({ stdLinks }),
         scopeOf: () => `cấp khóa ${programId}`,

@@ -36,7 +36,7 @@ export const dialogs: Dialogs<'stdPick'> = {
 export const shows = opens('stdPick');
 
 /** The lessons that have a standard. A host's provider may answer the records in place of their ids. */
-const stored = keyedLoad({
+const stdHave = keyedLoad({
   async ask(data, programId: ProgramId) {
     const rows: readonly unknown[] = await data.listSessionStandards(programId);
     return rows.map((row) => text(isRecord(row) ? (row.sessionId ?? row.id) : row));
@@ -47,8 +47,8 @@ const stored = keyedLoad({
 export const methods = {
   openStdPick(this: Portal, programId: ProgramId, news = ''): void {
     if (!this.isAdminNow()) return;
-    stored(this).forget();
-    stored(this).want(programId);
+    stdHave(this).forget();
+    stdHave(this).want(programId);
     this.setState({ ...state, stdPickPid: programId, stdPickNotice: news ? notice(news) : null });
     this.openModal('stdPick');
   },
@@ -56,7 +56,7 @@ export const methods = {
 
 export function bindings(page: Portal) {
   const { stdPickPid: programId, stdPickQ, stdPickPage, stdPickNotice } = page.state;
-  const have = stored(page);
+  const have = stdHave(page);
   const lessons = globalThis.OESessions?.rowsForProgram(programId) ?? [];
   const query = stdPickQ.trim().toLowerCase();
   const hits = lessons.filter(({ no, unit, sb }) =>

@@ -1,5 +1,6 @@
 import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
+import type { DataOperations } from '../../../provider/contract';
 import { form, onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
@@ -9,6 +10,7 @@ import {
   contextLine,
   isReady,
   isUnnumbered,
+  type Recorded,
   readLog,
   recordKey,
   scheduleLink,
@@ -63,6 +65,16 @@ function openLog(page: Portal): void {
   page.openModal('gvLog', undefined, 'oe-gv-log-open');
 }
 
+/** What was stored shows on the page, also when the dialog was closed or opened anew meanwhile. */
+async function gvReloadLog(page: Portal, data: DataOperations, session: Recorded) {
+  const gvLog = await readLog(data, session);
+  page.dropOpsData();
+  page.setState(({ gvLogKey, gvSessLinked }) =>
+    gvLogKey === recordKey(session) ? { gvLog, gvSessLinked: gvLog?.sessionId || gvSessLinked } : null,
+  );
+  return gvLog;
+}
+
 export const methods = {
   async onGvLogSave(this: Portal): Promise<void> {
     const gate = writeGate(this, {
@@ -86,12 +98,7 @@ export const methods = {
           attemptId: opId,
           sessionId,
         });
-        const gvLog = await readLog(data, session);
-        // Also when the dialog was closed or opened anew meanwhile.
-        this.dropOpsData();
-        this.setState(({ gvLogKey, gvSessLinked }) =>
-          gvLogKey === recordKey(session) ? { gvLog, gvSessLinked: gvLog?.sessionId || gvSessLinked } : null,
-        );
+        const gvLog = await gvReloadLog(this, data, session);
         if (summaryLabels.every(([name]) => trimmed(gvLog?.[name]) === typed[name].trim())) return;
         forgetAttempt(this, 'gvLogBusy');
         throw new Error(

@@ -6,11 +6,11 @@ import type { Pages, Patch, Portal } from '../../portal';
 import { classNameOf, currentLesson, isLive, learnersOf } from '../class-context';
 import {
   contextLine,
-  history,
+  gvAttendHist,
+  gvSchedOpts,
   isUnnumbered,
   openSession,
   recordKey,
-  scheduled,
   scheduleLink,
   stored,
   unnumbered,
@@ -45,7 +45,7 @@ const blank: Patch = {
 
 /** Every way in reads again. Marks that were not saved wait for whoever comes back to the same session. */
 export function entered(page: Portal): void {
-  for (const load of [stored, scheduled, history]) load(page).forget();
+  for (const load of [stored, gvSchedOpts, gvAttendHist]) load(page).forget();
   const session = openSession(page);
   if (!session || recordKey(session) !== page.state.gvLogKey) page.setState({ gvTab: 'content' });
 }
@@ -56,8 +56,8 @@ export function updated(page: Portal): void {
   const key = session ? recordKey(session) : '';
   if (key !== gvLogKey) page.setState({ ...blank, gvLogKey: key });
   stored(page).want(session);
-  history(page).want(session);
-  scheduled(page).want(session && { classId: session.classId, sessionNo: session.sessionNo, wanted });
+  gvAttendHist(page).want(session);
+  gvSchedOpts(page).want(session && { classId: session.classId, sessionNo: session.sessionNo, wanted });
 }
 
 export function bindings(page: Portal) {
@@ -114,9 +114,12 @@ function revealSheet(): void {
 function scheduleOf(page: Portal) {
   const { gvMakeupSid } = page.state;
   const { choices, linked, sessionId } = scheduleLink(page);
-  const makeups = choices.filter(({ isMakeup }) => isMakeup);
-  const choose = (gvSessPick: Session['id']) =>
-    page.setState({ gvSessPick, gvMakeupSid: makeups.some(({ id }) => id === gvSessPick) ? gvSessPick : '' });
+  const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
+  const onGvSessPick = (gvSessPick: Session['id']) =>
+    page.setState({
+      gvSessPick,
+      gvMakeupSid: gvMakeupList.some(({ id }) => id === gvSessPick) ? gvSessPick : '',
+    });
   const options = choices.map(({ id, label, isMakeup }) => ({
     id,
     label: isMakeup ? `${label} · Học bù` : label,
@@ -134,9 +137,11 @@ function scheduleOf(page: Portal) {
       ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'
       : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
     value: sessionId,
-    change: onValue(choose),
+    change: onValue(onGvSessPick),
     isMakeup: gvMakeupSid !== '',
-    makeups: gvMakeupSid ? [] : makeups.map(({ id, label }) => ({ id, label, pick: () => choose(id) })),
-    toRegular: () => choose(''),
+    makeups: gvMakeupSid
+      ? []
+      : gvMakeupList.map(({ id, label }) => ({ id, label, pick: () => onGvSessPick(id) })),
+    toRegular: () => onGvSessPick(''),
   };
 }

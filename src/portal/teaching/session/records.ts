@@ -8,7 +8,7 @@ import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { canWrite, currentLesson, isLive } from '../class-context';
-import { baseOf } from './sheet';
+import { gvAttStateOf } from './sheet';
 
 export interface Recorded {
   readonly classId: ClassRecord['code'];
@@ -46,14 +46,14 @@ export const stored = keyedLoad({
   done: (page, [gvLog, marks]) =>
     page.setState({
       gvLog,
-      gvAttBase: baseOf(marks),
+      gvAttBase: gvAttStateOf(marks),
       gvSessLinked: gvLog?.sessionId || linkOf(marks),
       gvAttNotice: null,
     }),
 });
 
 /** The last change of each learner's mark. A failure only leaves these lines out. */
-export const history = keyedLoad({
+export const gvAttendHist = keyedLoad({
   async ask(data, session: Recorded) {
     const { classId, sessionNo } = session;
     const rows = await data.listAttendance({ classId, sessionNo });
@@ -80,7 +80,7 @@ interface Offer extends Omit<Recorded, 'makeupSid'> {
   readonly wanted: Session['id'];
 }
 
-export const scheduled = keyedLoad({
+export const gvSchedOpts = keyedLoad({
   async ask(data, offer: Offer, page) {
     const today = text(globalThis.OEScheduleOps?.todayVn());
     return choicesOf(page, await data.listSessionsRange('', today, [offer.classId]), offer);
@@ -113,7 +113,7 @@ function choicesOf(
 /** The dated session that a save ties its record to. One that the list rules out is never taken. */
 export function scheduleLink(page: Portal) {
   const { gvSessLinked, gvMakeupSid, gvSessPick } = page.state;
-  const { answer, loading } = scheduled(page);
+  const { answer, loading } = gvSchedOpts(page);
   const choices = answer ?? [];
   const linked = gvSessLinked || gvMakeupSid;
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';

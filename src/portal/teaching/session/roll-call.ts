@@ -8,11 +8,19 @@ import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Feature, Pages, Portal } from '../../portal';
 import { learnersOf, rosterHeadline } from '../class-context';
-import { history, linkOf, type Recorded, readMarks, recordKey, scheduleLink, writeGate } from './records';
 import {
-  baseOf,
+  gvAttendHist,
+  linkOf,
+  type Recorded,
+  readMarks,
+  recordKey,
+  scheduleLink,
+  writeGate,
+} from './records';
+import {
   type Entry,
   enteredAfter,
+  gvAttStateOf,
   hasInput,
   markLabel,
   marks,
@@ -106,10 +114,10 @@ function showStored(page: Portal, session: Recorded, { saved, records }: Outcome
   if (!records || page.state.gvLogKey !== recordKey(session)) return;
   page.setState((now) => ({
     ...enteredAfter(now, saved),
-    gvAttBase: baseOf(records),
+    gvAttBase: gvAttStateOf(records),
     gvSessLinked: now.gvSessLinked || linkOf(records),
   }));
-  history(page).reload();
+  gvAttendHist(page).reload();
 }
 
 function noticeOf({ saved, failed, error, records }: Outcome): Notice {
@@ -133,7 +141,7 @@ export function bindings(page: Portal) {
   const { gvAttBusy: busy, gvAttNotice, gvClass, rosterReadError } = page.state;
   const sheet = sheetOf(page.state, learnersOf(page));
   const { marked, total, changed } = tallyOf(sheet);
-  const edits = history(page);
+  const edits = gvAttendHist(page);
   const rows = sheet.map((row) => ({
     ...row,
     marks: marks.map((key) => ({

@@ -26,7 +26,7 @@ const codeOf = (status: unknown) => globalThis.OEProgressOps?.canonStatus(status
 export const markLabel = (status: string): string =>
   globalThis.OEProgressOps?.statusLabel(status) || 'Chưa điểm danh';
 
-export function baseOf(records: ByLearner<AttendanceMark>): ByLearner<Entry> {
+export function gvAttStateOf(records: ByLearner<AttendanceMark>): ByLearner<Entry> {
   return mapped(records, ({ status, note }) => ({ status: codeOf(status), note: text(note) }));
 }
 
