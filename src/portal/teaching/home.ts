@@ -27,7 +27,7 @@ export function bindings(page: Portal) {
     teacherHome: {
       name: user?.name ?? GV_USER.name,
       lead: `${role} · ${cards.length} lớp phụ trách. Mỗi buổi dạy cần ghi nội dung đã dạy, điểm danh và nhận xét.`,
-      next: user?.role === 'gv' ? nextSessionLine(page) : '',
+      next: user?.role === 'gv' ? nextSessionLine(page) : null,
       cards,
       list,
       isLoading,
@@ -72,10 +72,13 @@ function toDoOf(page: Portal, cards: readonly ReturnType<typeof notebookOf>[]) {
   return { items, loading, retry, error: error && 'Không tải được điểm danh hoặc nhật ký. Thử lại sau.' };
 }
 
-function nextSessionLine(page: Portal): string {
+function nextSessionLine(page: Portal) {
   const rules = globalThis.OEScheduleOps;
   const session = rules?.nextUpcoming(page.state.fbSessions, rules.todayVn(), rules.nowMinVn());
-  if (!rules || !session) return '';
-  const slot = rules.slotLabel(session.startMin, session.endMin);
-  return dotted(session.classId || 'Buổi', dayFirst(session.date), slot, page.roomLabel(session));
+  if (!rules || !session) return null;
+  return {
+    day: dotted(session.classId || 'Buổi', dayFirst(session.date)),
+    slot: rules.slotLabel(session.startMin, session.endMin),
+    room: page.roomLabel(session),
+  };
 }

@@ -1,9 +1,12 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
+import type { DataOperations, Row } from '../../provider/contract';
+import type { Session } from '../../records';
 import { LMS_SESSIONS } from '../kit/tables/lessons';
 import type { Patch } from '../portal';
 import { currentLesson } from './class-context';
+import * as classPage from './class-page';
 import { layersOf } from './content/layers';
 import { staffSources } from './content/staff-sources';
 import { progressReportRange } from './coursework/report-figures';
@@ -19,8 +22,8 @@ beforeAll(async () => {
   globalThis.OE_SESSIONS_CATALOG = { programs: { P16: { sessions } } };
 });
 
-function teacherPage(state: Patch = {}) {
-  signIn({ uid: 'gv1', role: 'gv' });
+function teacherPage(state: Patch = {}, data: Partial<DataOperations> = {}) {
+  signIn({ uid: 'gv1', role: 'gv' }, data);
   const fbClasses = [{ id: 'W1', code: 'W1', programId: 'P16' }];
   return portalPage({ page: 'gvSession', fbClasses, gvClass: 'W1', ...state });
 }
@@ -34,6 +37,41 @@ test.each<[state: Patch, row: string, recordedAs: number]>([
   [{ gvExtraPlace: 2 }, 'Extra', 0],
 ])('%j opens the row "%s"', async (state, no, sessionNo) => {
   expect(currentLesson(await teacherPage(state))).toMatchObject({ lesson: { no }, sessionNo });
+});
+
+const held = (contentSessionNo: number, day: number, startMin: number): Row<Session> => ({
+  id: `s${contentSessionNo}`,
+  classId: 'W1',
+  date: `2026-03-0${day}`,
+  startMin,
+  contentSessionNo,
+});
+
+test.each<[when: string, sessions: Row<Session>[], lastOpen: number, no: number, pick: string]>([
+  ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], 0, 3, 's3'],
+  ['two today', [held(3, 5, 1080), held(2, 5, 480)], 0, 2, 's2'],
+  [
+    "today's is cancelled",
+    [{ ...held(3, 5, 480), status: 'cancelled' }, held(2, 2, 480), held(1, 1, 480)],
+    0,
+    2,
+    's2',
+  ],
+  ['none yet', [], 0, 1, ''],
+  ['another lesson was open', [held(3, 5, 480)], 2, 2, ''],
+])("the class's main button at noon: %s", async (_, sessions, gvSessionNo, no, gvSessPick) => {
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  vi.stubGlobal('document', { querySelector: () => null });
+  onTestFinished(() => void vi.useRealTimers().unstubAllGlobals());
+  const page = await teacherPage(
+    { page: 'gvClass', gvSessionNo },
+    { listSessionsRange: async () => sessions },
+  );
+  const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
+  classPage.updated(page);
+  await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);
+  classPage.bindings(page).classPage.openSession();
+  expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
 });
 
 test('a supplementary lesson is not recorded under another number', async () => {
@@ -151,4 +189,22 @@ test('samples show only to a preview without an account, and are never saved', a
   const waiting = await teacherPage({ fbClasses: null });
   expect(home.bindings(waiting).teacherHome).toMatchObject({ cards: [], isLoading: true, toDo: null });
   expect(rollCall.bindings(waiting).rollCall.rows).toEqual([]);
+});
+
+test.each<[when: string, handedInAt: number[], label: RegExp]>([
+  ['on time', [900], /^Hạn /],
+  ['on time, and again afterwards', [2000, 900], /^Hạn /],
+  ['late', [2000], /^Quá hạn /],
+  ['not at all', [], /^Quá hạn /],
+])('after the due date, work that was handed in %s', async (_, handedInAt, label) => {
+  const row = (studentUid: string, submittedAtMs: number) => ({
+    id: studentUid,
+    assignmentId: 'a1',
+    studentUid,
+    submittedAtMs,
+  });
+  const page = await teacherPage({
+    fbSubmissions: [row('binh', 500), ...handedInAt.map((time) => row('an', time))],
+  });
+  expect(page.dueLabelFor({ id: 'a1', dueAtMs: 1000 }, 'an')).toMatch(label);
 });

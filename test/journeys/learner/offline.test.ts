@@ -47,8 +47,11 @@ test('on a phone, a learner finds the next lesson, hands in work and opens a mat
   await shown(page.locator('#oe-lms-due'), 'Không còn bài nào cần nộp.');
   await menu(page, 'Lịch học');
   await menu(page, 'Lộ trình 19 khóa');
-  expect(await page.getByRole('link', { name: /Bạn đang ở đây/ }).innerText()).toMatch(/^WAY/);
+  const ownLevel = page.getByRole('link', { name: /^WAY.*Bạn đang ở đây/ });
+  await ownLevel.waitFor();
   await expectSound(page);
+  await ownLevel.click();
+  await shown(page.locator('#oe-lms-work'), 'Dàn ý nói');
   await menu(page, 'Tiến độ & Chứng chỉ');
   await shown(page.locator('#oe-lms-summary'), /^3\/3 đã nộp/);
   await expectSound(page);

@@ -1,7 +1,7 @@
 /** The teacher's pages against the backend, with writes that are refused and answers that come late. */
 import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { newCloud } from '../../support/cloud';
+import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
 import { expectSoundSheet, mark, openClass, openLesson } from '../../support/portal/teaching';
@@ -173,5 +173,7 @@ test("a programme's standard is written from the store and shows in its classes"
   await shown(teacher.page, 'Hoạt động ESL gợi ý · chuẩn khóa P16');
   await button(teacher.page.locator('#oe-sess-sources'), 'Mở tệp trên kho lớp').waitFor();
   await expectSound(teacher.page);
+  await open(teacher.page, 'adminMaterials');
+  for (const code of ['WAY-01', 'A1-07']) await shown(teacher.page.locator('#oe-mat-list'), `lớp ${code}`);
   expect([...errors, ...teacher.errors]).toEqual([]);
 });

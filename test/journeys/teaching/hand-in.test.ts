@@ -24,6 +24,8 @@ test('a learner hands in, sees no draft of the grade, and with the parent sees t
   await button(row, 'Xem đề').click();
   await shown(row, 'Tệp đã sẵn trên dòng này.');
   await button(row, 'Nộp bài').click();
+  await page.locator('#oe-sub-send').click();
+  await shown(dialog, 'Nộp văn bản hoặc chọn tệp.');
   await page.locator('#oe-sub-text').fill('Dear Mai,\nI am in Hue.');
   await page
     .locator('#oe-sub-file')

@@ -63,6 +63,9 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
   await shown(dialog, 'Đã lưu nháp.');
   await button(dialog, 'Phát hành').click();
   await shown(dialog, 'Đã giao bài.');
+  await shown(page.locator('#oe-gv-assignments li', { hasText: 'Viết về cuối tuần' }), 'Đã giao');
+  await button(dialog, 'Lưu nháp').click();
+  await shown(dialog, 'học viên thấy ngay bản vừa sửa');
   await expectSound(page);
   await button(dialog, 'Hủy').click();
   await expect.poll(() => page.getByText('Viết về cuối tuần').count()).toBe(1);

@@ -66,7 +66,7 @@ const waystage: readonly (readonly [no: string, ...Line])[] = [
   ['3', 'Unit 1: Family', 'Reading: đọc lướt tìm ý chính', 'Tóm tắt bài đọc trong ba câu.'],
   ['4', 'Unit 1: Family', 'Speaking Part 1. Kiểm tra 15 phút', 'Thu âm năm câu trả lời.'],
   ['5', 'Unit 2: Home town', 'Writing: câu đơn và câu ghép', 'Viết 80 từ về quê em.'],
-  ['Extra', 'Ngữ pháp', 'Các thì hiện tại', 'Làm phiếu ngữ pháp.'],
+  ['Extra', 'Ngữ pháp', 'Hiện tại đơn và hiện tại tiếp diễn', 'Làm phiếu ngữ pháp.'],
   ['6', 'Unit 2: Home town', 'Listening: theo dõi chỉ đường trên bản đồ', 'Nghe lại và vẽ đường đi.'],
   ['7', 'Unit 2: Home town', 'Reading: đúng, sai hay không có', 'Làm một bài đọc trong 20 phút.'],
   ['8', 'Ôn Unit 1 – 2', 'Sổ lỗi của em. Kiểm tra 15 phút', 'Ôn từ vựng hai unit.'],

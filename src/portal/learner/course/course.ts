@@ -20,8 +20,6 @@ export interface Course {
   readonly enrolment?: SampleEnrolment | undefined;
   /** The class that was opened. */
   readonly openClass?: LearnerClass;
-  /** That class, or the learner's class of the level that was opened. */
-  readonly ownClass?: LearnerClass | undefined;
 }
 
 const noLevel: Level = {
@@ -61,7 +59,7 @@ function levelCourse(learner: Learner, record: Level): Course {
     ownClass && learner.isFamily
       ? sessions.pickRowsForClass(classIdOf(ownClass))
       : sessions.pickRows('', code);
-  return { code, record, lessons, done: 0, ownClass };
+  return { code, record, lessons, done: 0 };
 }
 
 function classCourse(learner: Learner, row: LearnerClass): Course {
@@ -88,7 +86,7 @@ function classCourse(learner: Learner, row: LearnerClass): Course {
     goal: rules.sessions.courseGoalText(guide) || goalWithoutGuide(learner, row),
     books: lessons.length > 0 ? withLessons : withoutLessons,
   };
-  return { code, record, lessons, done: 0, openClass: row, ownClass: row };
+  return { code, record, lessons, done: 0, openClass: row };
 }
 
 function goalWithoutGuide({ page }: Learner, { programId }: LearnerClass): string {

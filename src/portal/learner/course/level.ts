@@ -51,8 +51,8 @@ function levelPage(learner: Learner) {
 function guideOf(learner: Learner, { code, record }: Course) {
   const programId = learner.rules.sessions.programIdOfLevel(code);
   const guide = learner.rules.sessions.courseGuide(programId)?.text || publicGoal(programId);
-  // Learners get the public goal in its place, which may stand right above it already.
-  if (!guide || guide === record.goal) return null;
+  // A guide may hold nothing but the goal, which stands right above it already.
+  if (!guide || guide.replace(/^Mục tiêu:\s*/, '') === record.goal) return null;
   return clipped(learner, guide, {
     key: 'course-guide',
     limit: 360,
@@ -61,14 +61,18 @@ function guideOf(learner: Learner, { code, record }: Course) {
   });
 }
 
-function progressOf(learner: Learner, { code, ownClass, enrolment }: Course) {
-  if (ownClass) return classProgress(learner, ownClass);
+function progressOf(learner: Learner, { code, openClass, enrolment }: Course) {
+  if (openClass) return classProgress(learner, openClass);
   if (!enrolment) return { label: 'Chưa ghi danh', percent: 0 };
   const { label, percent } = sampleProgress(learner, code);
   return { label, percent: percent ?? 0 };
 }
 
 const marks = { idle: '', lock: '', done: '✓', now: '▸' };
+
+/** The line often begins by naming the unit again. */
+const titleOf = (unit = '', line = '') =>
+  line.startsWith(unit) ? line : [unit, line].filter(Boolean).join(' — ');
 
 function lessonRows({ page, rules, mode }: Learner, { code, lessons, done, enrolment: enroll }: Course) {
   // A supplementary row counts with the numbered one before it.
@@ -82,7 +86,7 @@ function lessonRows({ page, rules, mode }: Learner, { code, lessons, done, enrol
       mark: marks[state],
       current: state === 'now' ? 'step' : 'false',
       label: page.sessionItemLabel(lesson.no),
-      title: [lesson.unit, page.learnerLine(lesson)].filter(Boolean).join(' — '),
+      title: titleOf(lesson.unit, page.learnerLine(lesson)),
       badge: badgeOf(lesson),
       tone: isMilestone(lesson) ? 'warn' : 'info',
       teacher: lesson.gv,

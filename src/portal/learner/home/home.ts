@@ -37,6 +37,7 @@ function homeOf(learner: Learner) {
   return {
     name,
     label,
+    hasCourse: mode === 'sample' || homeClass !== undefined,
     stage,
     person: personOf(stage),
     greeting: page.state.narrow ? '' : greetingOf(learner),

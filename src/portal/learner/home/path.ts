@@ -1,7 +1,7 @@
 import { type Level, LMS_LEVELS, LMS_PROGRAMS } from '../../kit/tables/curriculum';
 import { LMS_ENROLL } from '../../kit/tables/learner';
 import type { Pages, Portal } from '../../portal';
-import { homeCourse, type Learner, learnerOf } from '../context';
+import { homeCourse, type Learner, learnerOf, levelOfClass } from '../context';
 import { topOf, trailOf } from '../menu';
 import { personOf } from '../people';
 import { enrolmentLabels } from '../sample';
@@ -29,6 +29,8 @@ function rowOf(learner: Learner, level: Level) {
   const isHere = homeCourse(learner).level === level;
   const status = mode === 'sample' ? LMS_ENROLL.find((row) => row.code === code)?.status : undefined;
   const tag = status && status !== 'active' ? enrolmentLabels[status] : '';
+  // The bare level would tell a learner of that class that they are not enrolled, and hide their work.
+  const ownClass = learner.classes.find((row) => levelOfClass(learner, row) === level);
   return {
     code,
     goal,
@@ -37,6 +39,6 @@ function rowOf(learner: Learner, level: Level) {
     current: isHere ? 'step' : 'false',
     tag: isHere ? 'Bạn đang ở đây' : tag,
     tone: status === 'done' ? 'ok' : 'info',
-    open: page.openLevel(code),
+    open: ownClass ? page.openLiveClass(ownClass) : page.openLevel(code),
   };
 }

@@ -70,10 +70,14 @@ function openForm(page: Portal, openerId: string, row?: ListedAssignment): void 
 export const methods = {
   async saveAsg(this: Portal): Promise<void> {
     const typed = assignmentForm.read();
-    const { asgEditId: id, gvClass: classId } = this.state;
+    const { asgEditId: id, gvClass: classId, fbAssignments } = this.state;
+    // A save keeps the status, so the class reads the change at once.
+    const isPublished = fbAssignments?.some((row) => row.id === id && row.status === 'published');
     await write(this, {
       ask: (data) => data.saveAssignment({ ...typed, id, classId }),
-      done: 'Đã lưu nháp. Phát hành khi hướng dẫn đã đủ.',
+      done: isPublished
+        ? 'Đã lưu. Bài đã giao nên học viên thấy ngay bản vừa sửa.'
+        : 'Đã lưu nháp. Phát hành khi hướng dẫn đã đủ.',
       failure: 'Không lưu được bài. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.',
       after: (saved) => {
         this.setState({ asgEditId: saved.id });

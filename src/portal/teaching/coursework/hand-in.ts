@@ -93,6 +93,8 @@ function rowOf(page: Portal, row: ListedAssignment, subject: User['uid'] | undef
         ? () => page.openModal(`submission:${work.id}`, undefined, `oe-sub-view-${id}`)
         : null,
     handInLabel: work ? 'Nộp lại' : 'Nộp bài',
+    // Only what is still to be done stands out.
+    handInLook: work ? 'lms-btn-line' : 'lms-btn-navy',
     handIn: () => openHandIn(page, id),
     // The offline provider lists the stored record, which names the material itself.
     open: row.hasMaterial || row.materialId ? page.openAssignmentMaterial(classId, id, title) : null,
