@@ -60,6 +60,6 @@ function installCompanions(shell: Shell): void {
     notify,
     openFile,
     // With shared records the save has started the paint already.
-    refresh: () => (globalThis.QuiloSharedDemo ? shell.rendering : render(shell)),
+    refresh: () => (globalThis.QuiloSharedDemo ? shell.renderPromise : render(shell)),
   });
 }

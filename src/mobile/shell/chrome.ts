@@ -30,14 +30,14 @@ function sidebarOf(role: Role): readonly Entry[] {
 }
 
 /** What the frame on the page was painted for. While that is unchanged, the next lesson replaces only `main`. */
-let paintedFor = '';
+let materialShellOwner = '';
 
 /** Paints the body into the frame: header, navigation, panels. */
 export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: Html, loading = false): void {
   const { app, runtime } = shell;
   const { canBack } = runtime.snapshot();
   const family = user.role === 'hv' || user.role === 'ph';
-  const frame = JSON.stringify([
+  const owner = JSON.stringify([
     user.uid,
     user.role,
     user.selectedStudentUid,
@@ -47,7 +47,7 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     globalThis.QuiloSharedDemo?.expired,
   ]);
   const shown = app.querySelector<HTMLElement>('main[data-screen=materials]');
-  if (family && route.screen === 'materials' && frame === paintedFor && shown) {
+  if (family && route.screen === 'materials' && owner === materialShellOwner && shown) {
     paintInPlace(shown, route, html`${statusLine()}${childStrip(shell, user, route)}${body}`, loading);
     return;
   }
@@ -55,8 +55,8 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
   const screen = screenOf(route.screen);
   const inbox = loading ? undefined : globalThis.QuiloNotifications;
   // A loading frame lacks the inbox's bell, so it must not be kept for the finished screen.
-  paintedFor = loading && globalThis.QuiloNotifications ? '' : frame;
-  app.innerHTML = html`${sidebar(shell, user, route)}
+  materialShellOwner = loading && globalThis.QuiloNotifications ? '' : owner;
+  app.innerHTML = html`${desktopSidebar(shell, user, route)}
     <header class="top">
       ${backOrLogo(canBack)}
       <div class="identity"><h1>${screen.heading?.(user) ?? screen.title}</h1><span class="role">${roleLabel(user)}</span></div>
@@ -97,7 +97,7 @@ function sharedButtons(): Html | string {
     : '';
 }
 
-function sidebar({ runtime }: Shell, user: SignedUser, route: Route): Html {
+function desktopSidebar({ runtime }: Shell, user: SignedUser, route: Route): Html {
   const entries = sidebarOf(user.role).filter(([screen]) => runtime.can(screen));
   return html`<aside class="desktop-sidebar" aria-label="Điều hướng LMS trên máy tính">
     <div class="desktop-brand">${logo}<div>${wordmark()}<small>Learning &amp; Academy</small></div></div>

@@ -70,5 +70,5 @@ async function refreshShared(shell: Shell): Promise<void> {
   const revision = shared?.revision;
   await shared?.refresh();
   // A new revision has been painted already.
-  if (shared?.revision === revision) shell.rendering = render(shell);
+  if (shared?.revision === revision) shell.renderPromise = render(shell);
 }

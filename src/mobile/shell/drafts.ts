@@ -11,7 +11,7 @@ export function mayNavigate(shell: Shell, action: () => void): void {
     action();
   } catch (error) {
     if (fields(error).code === 'unsaved') {
-      shell.held = action;
+      shell.pendingNavigation = action;
       ask(shell);
     } else {
       notifyFailure(error);
@@ -55,12 +55,12 @@ function closeQuestion({ app }: Shell): boolean {
 
 /** True when the question was open. */
 export function keepDraft(shell: Shell): boolean {
-  shell.held = null;
+  shell.pendingNavigation = null;
   return closeQuestion(shell);
 }
 
 export function discardDraft(shell: Shell): void {
-  const action = shell.held;
+  const action = shell.pendingNavigation;
   keepDraft(shell);
   try {
     shell.runtime.discard();

@@ -81,7 +81,7 @@ export function onChange(shell: Shell, snapshot: Snapshot): void {
     lastPlace = place;
     rememberView(shell);
     if (moved && !isFirst) window.scrollTo({ top: 0, behavior: 'instant' });
-    shell.rendering = render(shell);
+    shell.renderPromise = render(shell);
   }
   lockButtons(shell.app, busy);
 }

@@ -11,9 +11,9 @@ export interface Shell {
   /** Rises with every paint: what an earlier one still brings is dropped. */
   generation: number;
   /** The latest paint that a change of state has started. */
-  rendering: Promise<void>;
+  renderPromise: Promise<void>;
   /** What the user wanted to do when the shell asked about the draft. */
-  held: (() => void) | null;
+  pendingNavigation: (() => void) | null;
   /** Rises with every opening and closing of an inline editor: a late editor is dropped. */
   inlineRequest: number;
 }
@@ -24,8 +24,8 @@ export function newShell(app: HTMLElement, runtime: PhoneRuntime): Shell {
     runtime,
     model: emptyModel,
     generation: 0,
-    rendering: Promise.resolve(),
-    held: null,
+    renderPromise: Promise.resolve(),
+    pendingNavigation: null,
     inlineRequest: 0,
   };
 }

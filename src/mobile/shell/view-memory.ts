@@ -29,8 +29,8 @@ const controls = [
   .map((name) => `[data-${name}]`)
   .join();
 
-const views = new Map<string, StoredView>();
-let shownView = '';
+const viewStates = new Map<string, StoredView>();
+let shownViewKey = '';
 let shownActor = '';
 
 /** Who looks at whose records. */
@@ -44,14 +44,14 @@ export function viewKey(snapshot: Snapshot): string {
 }
 
 export function isShown(snapshot: Snapshot): boolean {
-  return shownView === viewKey(snapshot);
+  return shownViewKey === viewKey(snapshot);
 }
 
 /** Keeps how the user left the view on screen: where they had scrolled to, what they had searched for. */
 export function rememberView({ app }: Shell): void {
   const main = app.querySelector<HTMLElement>('main[aria-busy=false]');
-  if (!main || !shownView) return;
-  views.set(shownView, {
+  if (!main || !shownViewKey) return;
+  viewStates.set(shownViewKey, {
     scroll: window.scrollY,
     historyTab: main.querySelector<HTMLElement>('[data-history-tab][aria-selected=true]')?.dataset.historyTab,
     focus: markFocus(app),
@@ -64,7 +64,7 @@ export function rememberView({ app }: Shell): void {
 
 /** Called when an error card shows, so that it is not stored over the filters that the user had left on that screen. */
 export function forgetShown(): void {
-  shownView = '';
+  shownViewKey = '';
 }
 
 /** Shows the painted view as the user had left it, or from its start on a first visit. */
@@ -72,12 +72,12 @@ export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   const snapshot = runtime.snapshot();
   globalThis.QuiloCalendar?.refresh(app);
   if (actorKey(snapshot) !== shownActor) {
-    views.clear();
+    viewStates.clear();
     shownActor = actorKey(snapshot);
   }
   const stays = isShown(snapshot);
-  shownView = viewKey(snapshot);
-  const stored = views.get(shownView);
+  shownViewKey = viewKey(snapshot);
+  const stored = viewStates.get(shownViewKey);
   const main = app.querySelector<HTMLElement>('main');
   const groups = main ? groupsIn(main) : [];
   for (const [index, { page, filters }] of (stored?.groups ?? []).entries()) {

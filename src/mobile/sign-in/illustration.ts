@@ -35,7 +35,7 @@ const cards = [
 ];
 
 /** A desk with a tablet whose cards go by, and a cat that watches them. Its moves stand in the style sheet. */
-export const illustration = html`<svg class="login-illustration" viewBox="0 0 520 400" aria-hidden="true" focusable="false">
+export const loginIllustration = html`<svg class="login-illustration" viewBox="0 0 520 400" aria-hidden="true" focusable="false">
   <defs><clipPath id="login-screen"><rect x="180" y="72" width="172" height="224" rx="10"/></clipPath></defs>
   <ellipse cx="262" cy="190" rx="226" ry="158" fill="#F1EBDD"/>
 

@@ -3,7 +3,7 @@ import type { PhoneRuntime } from '../../runtime/phone';
 import { logo, wordmark } from '../ui/brand';
 import { html, trusted } from '../ui/html';
 import { messageOf } from '../ui/notice';
-import { illustration } from './illustration';
+import { loginIllustration } from './illustration';
 import { answerSignIn } from './submit';
 
 export function paintSignIn(app: HTMLElement): void {
@@ -13,7 +13,7 @@ export function paintSignIn(app: HTMLElement): void {
   const status = globalThis.QuiloSharedDemo?.status;
   app.innerHTML = html`<main class="login login-animated" data-screen="login">
     <header class="login-header"><div class="login-brand">${logo}${wordmark()}</div>${trusted(globalThis.QuiloI18n?.control())}</header>
-    <div class="login-art" aria-hidden="true">${illustration}<p>Học tập &amp; quản lý trung tâm</p></div>
+    <div class="login-art" aria-hidden="true">${loginIllustration}<p>Học tập &amp; quản lý trung tâm</p></div>
     <section class="login-form-area" aria-labelledby="quilo-login-title">
       <h1 id="quilo-login-title">Đăng nhập<span class="login-title-to"> to</span> ${wordmark('login-title-brand')}</h1>
       <form id="quilo-login-form">

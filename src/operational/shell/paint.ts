@@ -61,7 +61,7 @@ export function followChanges(shell: Shell): void {
       if (place !== lastPlace) window.scrollTo({ top: 0, behavior: 'instant' });
       lastKey = key;
       lastPlace = place;
-      shell.rendering = render(shell);
+      shell.renderPromise = render(shell);
     }
     lockButtons(shell.app, busy);
   });

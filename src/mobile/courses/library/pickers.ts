@@ -59,12 +59,12 @@ export class SessionPicker {
         <button type="button" class="btn line" data-library-lesson="0">Tài liệu chung của khóa</button>
       </section>`,
     );
-    this.showMatches(listing);
+    this.renderLessonMatches(listing);
   }
 
   search(listing: Listing, query: string): void {
     Object.assign(this, { query, page: 1 });
-    this.showMatches(listing);
+    this.renderLessonMatches(listing);
   }
 
   clear(listing: Listing): void {
@@ -76,12 +76,12 @@ export class SessionPicker {
 
   turnTo(listing: Listing, page: number): void {
     this.page = page;
-    this.showMatches(listing);
+    this.renderLessonMatches(listing);
     this.body.querySelector<HTMLElement>('[data-library-lesson]')?.focus({ preventScroll: true });
     this.body.scrollIntoView({ block: 'start' });
   }
 
-  private showMatches({ sessions = [] }: Listing): void {
+  private renderLessonMatches({ sessions = [] }: Listing): void {
     const parts = partsOf(this.body);
     const matches = media().filterSessions(sessions, this.query);
     const pages = Math.max(1, Math.ceil(matches.length / sessionsPerPage));

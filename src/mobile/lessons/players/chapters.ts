@@ -28,7 +28,7 @@ interface Loaded {
 export class ChapterPlayer {
   index = 0;
   private loaded: Loaded | undefined;
-  private isAlone = false;
+  private singlePlayback = false;
 
   constructor(
     private readonly deck: Deck,
@@ -56,7 +56,7 @@ export class ChapterPlayer {
   }
 
   get isPlayingAll(): boolean {
-    return this.loaded !== undefined && !this.isAlone;
+    return this.loaded !== undefined && !this.singlePlayback;
   }
 
   /** Stops, forgets the compiled file and leaves nothing to press. */
@@ -89,7 +89,7 @@ export class ChapterPlayer {
     const { loaded, deck } = this;
     const chapter = loaded?.chapters[index];
     if (!loaded || !chapter) return;
-    this.isAlone = false;
+    this.singlePlayback = false;
     if (deck.audio.src !== loaded.url) deck.audio.src = loaded.url;
     deck.audio.currentTime = seconds ?? chapter.start;
     this.mark(index, loaded);
@@ -100,7 +100,7 @@ export class ChapterPlayer {
     const { loaded, deck } = this;
     const clip = loaded?.clips[this.index];
     if (!loaded || !clip) return;
-    this.isAlone = true;
+    this.singlePlayback = true;
     deck.viewer.audioUrls.revokeAll(loaded.url);
     deck.audio.src = this.urlOf(encodeShortAudio([clip], 0, longestTurn).bytes);
     this.mark(this.index, loaded);
@@ -118,7 +118,7 @@ export class ChapterPlayer {
   private pressListen(): void {
     const { audio } = this.deck;
     if (!this.loaded) this.script.prepare();
-    else if (audio.ended && this.isAlone) this.playAlone();
+    else if (audio.ended && this.singlePlayback) this.playAlone();
     else if (audio.ended) this.goTo(0);
     else if (audio.paused) this.deck.play();
     else audio.pause();
@@ -127,7 +127,7 @@ export class ChapterPlayer {
   private followTime(): void {
     const { loaded, deck, script } = this;
     const { currentTime, paused, ended, readyState } = deck.audio;
-    if (!loaded || this.isAlone || readyState === 0) return;
+    if (!loaded || this.singlePlayback || readyState === 0) return;
     const index = chapterAt(loaded.chapters, currentTime);
     if (index !== this.index) this.mark(index, loaded);
     if (paused || ended) return;
@@ -137,7 +137,7 @@ export class ChapterPlayer {
   }
 
   private showEnd(): void {
-    const [label, status] = this.isAlone ? this.script.endedAlone(this.index) : this.script.endedAll();
+    const [label, status] = this.singlePlayback ? this.script.endedAlone(this.index) : this.script.endedAll();
     this.deck.labelListen(label);
     this.deck.viewer.say(status, 'repeat');
   }

@@ -48,7 +48,7 @@ class Playlist {
   private index = 0;
   private loading: Attempt | undefined;
   /** Of the track that is loaded. */
-  private digest = '';
+  private sourceSHA = '';
   /** The second to go to once the track's length is known. */
   private restore: number | undefined;
   private finished = false;
@@ -95,7 +95,7 @@ class Playlist {
     viewer.on(listen, 'click', () => this.pressListen());
     viewer.on(repeat, 'click', () => this.repeatTrack());
     viewer.on(restart, 'click', () => {
-      this.digest = '';
+      this.sourceSHA = '';
       this.store.remove(this.set);
       return this.load(0);
     });
@@ -127,7 +127,7 @@ class Playlist {
     );
     whileLoaded('ended', () => (this.runsOn && this.tracks[this.index + 1] ? this.moveOn() : this.finish()));
     whileLoaded('error', () => {
-      this.digest = '';
+      this.sourceSHA = '';
       unload(audio);
       deck.showFailure('Chưa phát được đoạn này. Chọn Thử lại đoạn này để tiếp tục.', retry);
     });
@@ -148,7 +148,7 @@ class Playlist {
       const { blob, digest } = await this.source.playable(track, loading);
       const resumes = position?.source === digest;
       if (position && !resumes) this.store.remove(this.set);
-      this.digest = digest;
+      this.sourceSHA = digest;
       this.restore = resumes ? position.seconds : undefined;
       audio.src = viewer.audioUrls.create(blob);
       this.showReady(resumes);
@@ -163,7 +163,7 @@ class Playlist {
     const { deck, tracks } = this;
     const { viewer, audio } = deck;
     this.index = index;
-    this.digest = '';
+    this.sourceSHA = '';
     this.finished = false;
     this.wait.drop();
     this.transcript.reset();
@@ -281,8 +281,8 @@ class Playlist {
   private remember(): void {
     const { viewer, audio } = this.deck;
     const track = this.tracks[this.index];
-    if (!viewer.still() || !track || !this.digest || this.restore !== undefined) return;
+    if (!viewer.still() || !track || !this.sourceSHA || this.restore !== undefined) return;
     if (this.finished) this.store.remove(this.set);
-    else this.store.save(this.set, this.index, track.id, this.digest, audio.currentTime);
+    else this.store.save(this.set, this.index, track.id, this.sourceSHA, audio.currentTime);
   }
 }

@@ -35,7 +35,7 @@ interface Ahead {
 export class TrackSource {
   private ahead: Ahead | undefined;
   /** A file read early is played only after its rights were checked again, which not every reader can do. */
-  private canRevalidate = false;
+  private canPrepare = false;
 
   constructor(
     private readonly read: Read,
@@ -44,7 +44,7 @@ export class TrackSource {
 
   readAhead(track: Track | undefined): void {
     const size = track?.fileSize ?? 0;
-    if (!track || this.ahead || !this.canRevalidate || !(size >= 1 && size <= largestAhead)) return;
+    if (!track || this.ahead || !this.canPrepare || !(size >= 1 && size <= largestAhead)) return;
     const attempt = attemptWithin(this.player);
     // A failure shows when the track's turn comes and it is read again.
     const file = takeFile(this.read, track.id, attempt, sound).catch(() => undefined);
@@ -63,7 +63,7 @@ export class TrackSource {
       file.fileName || track.fileName,
     );
     const blob = (await wanted(scope, trimming)) ?? file.blob;
-    this.canRevalidate = file.revalidate !== undefined;
+    this.canPrepare = file.revalidate !== undefined;
     return { blob, digest };
   }
 

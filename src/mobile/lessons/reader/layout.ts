@@ -39,18 +39,18 @@ export function layOutReader({ parts }: Viewer, { guide, hasModes }: Start, page
   return {
     stepButtons: parts.buttonsIn('steps'),
     stepSelect: parts.of('step-select', HTMLSelectElement),
-    position: parts.block('position'),
+    activityHint: parts.block('position'),
     area: parts.block('area'),
     previous: parts.button('previous'),
     next: parts.button('next'),
-    zoom: parts.button('zoom'),
+    zoomButton: parts.button('zoom'),
     retry: parts.button('retry'),
-    resumed: parts.block('resumed'),
-    paper: parts.block('paper'),
+    resumeHint: parts.block('resumed'),
+    activityHelp: parts.block('paper'),
     nextHint: parts.block('next-hint'),
     restart: parts.button('restart'),
-    leave: parts.button('leave'),
-    mode: parts.button('mode'),
+    returnButton: parts.button('leave'),
+    modeButton: parts.button('mode'),
   };
 }
 

@@ -27,16 +27,16 @@ export async function showPdf(
     sha256Of(bytes).catch(() => ''),
     courseMedia(),
   ]);
-  const [doc, sha, media] = await wanted(viewer, opening);
+  const [doc, pdfSHA, media] = await wanted(viewer, opening);
   const pages = doc.numPages;
-  const store = createPageStore(deviceStorage(), viewer.owner);
-  const start = startOf({ sha, size: bytes.length, pages }, file, {
-    guide: media?.documentGuide(sha) ?? null,
-    practice: globalThis.QuiloMaterialLessons?.practiceGuide(sha, file.practiceTarget) ?? null,
-    page: store.get(sha, pages),
-    allPages: store.getMode(sha, pages),
+  const pageStore = createPageStore(deviceStorage(), viewer.owner);
+  const start = startOf({ sha: pdfSHA, size: bytes.length, pages }, file, {
+    guide: media?.documentGuide(pdfSHA) ?? null,
+    practice: globalThis.QuiloMaterialLessons?.practiceGuide(pdfSHA, file.practiceTarget) ?? null,
+    page: pageStore.get(pdfSHA, pages),
+    allPages: pageStore.getMode(pdfSHA, pages),
   });
-  const remember = (page: number, allPages?: boolean) => store.save(sha, page, pages, allPages);
+  const remember = (page: number, allPages?: boolean) => pageStore.save(pdfSHA, page, pages, allPages);
   await new Reader(viewer, doc, title, start, remember).begin();
 }
 
@@ -75,13 +75,13 @@ class Reader implements Place {
     pressed(controls.previous, () => this.turnTo(backward(this).target));
     pressed(controls.next, () => this.turnTo(forward(this).target));
     pressed(controls.retry, () => this.draw());
-    pressed(controls.zoom, () => this.switchZoom(), 'Chưa phóng to được trang.');
+    pressed(controls.zoomButton, () => this.switchZoom(), 'Chưa phóng to được trang.');
     pressed(controls.restart, () => this.turnTo(this.firstPage), 'Chưa mở được đầu bài.');
-    pressed(controls.mode, () => this.switchMode(), 'Chưa đổi được cách xem. Chọn Thử lại.');
+    pressed(controls.modeButton, () => this.switchMode(), 'Chưa đổi được cách xem. Chọn Thử lại.');
     for (const [index, button] of controls.stepButtons.entries()) {
       pressed(button, () => this.openStep(index), 'Chưa mở được trang hoạt động.');
     }
-    viewer.on(controls.leave, 'click', () => viewer.close());
+    viewer.on(controls.returnButton, 'click', () => viewer.close());
     viewer.on(controls.stepSelect, 'change', () =>
       controls.stepButtons[Number(controls.stepSelect.value)]?.click(),
     );
@@ -108,7 +108,7 @@ class Reader implements Place {
 
   private switchZoom(): Promise<void> {
     this.zoom = this.zoom === 1 ? 2 : 1;
-    this.controls.zoom.textContent = this.zoom === 1 ? 'Phóng to' : 'Vừa màn hình';
+    this.controls.zoomButton.textContent = this.zoom === 1 ? 'Phóng to' : 'Vừa màn hình';
     return this.draw();
   }
 
@@ -131,7 +131,7 @@ class Reader implements Place {
       this.show(await wanted(drawing, this.picture(drawing)));
       viewer.say(`Trang ${page} / ${pages}`);
       this.remember(page, this.start.guide ? !this.followSteps : undefined);
-      controls.resumed.hidden = !this.resumed;
+      controls.resumeHint.hidden = !this.resumed;
       this.markStep(stepAt(this.steps, page));
     } catch {
       if (!drawing.still()) return;
@@ -141,7 +141,7 @@ class Reader implements Place {
     }
     controls.area.setAttribute('aria-busy', 'false');
     this.showPlace();
-    viewer.refocus(controls.leave.hidden ? controls.area : controls.leave);
+    viewer.refocus(controls.returnButton.hidden ? controls.area : controls.returnButton);
   }
 
   private async picture(attempt: Attempt): Promise<HTMLElement> {
@@ -162,13 +162,13 @@ class Reader implements Place {
   }
 
   private showBusy(): void {
-    const { area, previous, next, zoom, mode, retry, resumed } = this.controls;
+    const { area, previous, next, zoomButton, modeButton, retry, resumeHint } = this.controls;
     area.setAttribute('aria-busy', 'true');
     this.viewer.say(`Đang mở trang ${this.page} / ${this.pages}…`);
     this.markStep(undefined);
-    setDisabled([previous, next, zoom, mode], true);
+    setDisabled([previous, next, zoomButton, modeButton], true);
     retry.hidden = true;
-    resumed.hidden = true;
+    resumeHint.hidden = true;
   }
 
   private markStep(step: StudyStep | undefined): void {
@@ -186,13 +186,13 @@ class Reader implements Place {
       button.disabled = target === undefined;
       button.setAttribute('aria-label', label);
     }
-    setDisabled([controls.zoom, controls.mode], false);
-    controls.mode.textContent = this.followSteps ? 'Xem mọi trang' : 'Theo hoạt động';
+    setDisabled([controls.zoomButton, controls.modeButton], false);
+    controls.modeButton.textContent = this.followSteps ? 'Xem mọi trang' : 'Theo hoạt động';
     controls.restart.hidden = this.page === this.firstPage;
     const hints = hintsOf(this);
-    sayOrHide(controls.position, hints.position);
-    sayOrHide(controls.paper, hints.paper);
+    sayOrHide(controls.activityHint, hints.position);
+    sayOrHide(controls.activityHelp, hints.paper);
     sayOrHide(controls.nextHint, hints.next);
-    controls.leave.hidden = !hints.isDone;
+    controls.returnButton.hidden = !hints.isDone;
   }
 }

@@ -62,7 +62,7 @@ export class Player {
     this.transcript = new TranscriptFold(this.block.element, scope.signal);
     this.block.show(true);
     this.listenToAudio();
-    scope.signal.addEventListener('abort', () => this.stop());
+    scope.signal.addEventListener('abort', () => this.stopMedia());
   }
 
   get phase(): 'unready' | 'playing' | 'paused' | 'ended' {
@@ -218,7 +218,7 @@ export class Player {
       this.library.remember(this.lesson, { itemId: track.asset.id, kind: 'audio', seconds, sha256 });
   }
 
-  private stop(): void {
+  private stopMedia(): void {
     const { audio } = this.block;
     this.remember(audio.ended ? 0 : this.resumeSeconds || audio.currentTime);
     this.gap.drop();

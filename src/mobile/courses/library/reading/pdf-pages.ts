@@ -49,13 +49,13 @@ export class PdfPages {
     this.parts.button('next').addEventListener('click', () => this.turnTo(this.page + 1));
     this.parts.button('zoom').addEventListener('click', () => {
       this.zoom = this.zoom === 1 ? 2 : 1;
-      void this.draw();
+      void this.drawPdf();
     });
     for (const button of this.stepButtons) {
       button.addEventListener('click', () => this.turnTo(Number(button.dataset.studyPage)));
     }
     this.chooser?.addEventListener('change', () => this.turnTo(Number(this.chooser?.value)));
-    watchWidth(view, this.signal, () => this.draw());
+    watchWidth(view, this.signal, () => this.drawPdf());
     this.signal.addEventListener('abort', () => this.show());
   }
 
@@ -64,13 +64,13 @@ export class PdfPages {
     const page = Math.min(this.pdf.doc.numPages, Math.max(1, asked));
     if (page === this.page) return true;
     this.page = page;
-    const isDrawn = await this.draw();
+    const isDrawn = await this.drawPdf();
     this.parts.block('area').scrollTo(0, 0);
     return isDrawn;
   }
 
   /** Only the newest draw finishes. */
-  private async draw(): Promise<boolean> {
+  private async drawPdf(): Promise<boolean> {
     const { pdf, page: number } = this;
     this.drawing?.cancel();
     const drawing = attemptWithin(this.scope);

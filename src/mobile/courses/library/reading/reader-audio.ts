@@ -42,7 +42,7 @@ export function connectReaderAudio(
   const box = view.querySelector<HTMLInputElement>('[data-reader-audio-follow]');
   const own = () => (currentPlayer()?.set === set ? currentPlayer() : undefined);
 
-  function mirror(): void {
+  function syncReaderAudio(): void {
     const player = own();
     const count = set.tracks.length;
     toggle.disabled = player?.phase === 'unready';
@@ -54,7 +54,7 @@ export function connectReaderAudio(
       : '';
   }
 
-  function follow(): void {
+  function followReaderAudio(): void {
     const page = pages?.[own()?.index ?? -1];
     if (page && box?.checked) reader.turnTo(page);
   }
@@ -78,10 +78,10 @@ export function connectReaderAudio(
   });
   before.addEventListener('click', () => start((own()?.index ?? 1) - 1, before));
   after.addEventListener('click', () => start((own()?.index ?? 0) + 1, after));
-  box?.addEventListener('change', follow);
-  library.dialog.addEventListener(playerEvents.changed, mirror, { signal });
-  library.dialog.addEventListener(playerEvents.trackReady, follow, { signal });
-  mirror();
+  box?.addEventListener('change', followReaderAudio);
+  library.dialog.addEventListener(playerEvents.changed, syncReaderAudio, { signal });
+  library.dialog.addEventListener(playerEvents.trackReady, followReaderAudio, { signal });
+  syncReaderAudio();
 }
 
 function toggleText({ phase, runsOn }: Player): string {
