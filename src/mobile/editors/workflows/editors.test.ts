@@ -26,6 +26,17 @@ test('the history has each version once, and a grade counts for its own version 
   expect(text).toMatch(/2 lần nộp Phiên bản 2Mới nhấtDear Lan .* Phiên bản 1Dear/);
 });
 
+test.each([
+  ['in time', 1000, false],
+  ['late', 3000, true],
+  ['at an unknown time', undefined, true],
+])('after the due date, work handed in %s', async (_, submittedAtMs, isOverdue) => {
+  const { paint, core } = await editorsOf('demo-hv-a');
+  core.write('assignments', 'a-letter', { dueAtMs: 2000 });
+  core.write('submissions', 'a-letter_demo-hv-a', { submittedAtMs });
+  expect((await paint('submission', { id: 'a-letter' })).text.includes('Quá hạn')).toBe(isOverdue);
+});
+
 test("a make-up's journal is its own, under the standard of the lesson that it replaces", async () => {
   const { paint, core } = await editorsOf('demo-gv');
   core.write('programs/P16/sessionStandards', 'four', {

@@ -73,7 +73,7 @@ function markingDesk(marking: Marking): Html {
     </section>
     <div class="columns">
       <div class="column">
-        ${assignmentBrief(assignment)}
+        ${assignmentBrief(assignment, work)}
         ${card([heading('Bài làm của học viên', badge(version)), handedIn(work)])}
         ${disclosure(
           html`Lịch sử bài nộp ${badge(String(earlier.length))}`,
