@@ -1,26 +1,20 @@
 import { fold } from '../../../common/text';
 
-interface Choice {
-  readonly value: string;
-  readonly text: string;
-}
-
 /** The whole lists; a select itself holds only what the last search left. */
-const wholeLists = new WeakMap<HTMLSelectElement, readonly Choice[]>();
+const wholeLists = new WeakMap<HTMLSelectElement, readonly HTMLOptionElement[]>();
 
 /** Narrows the form's select that the search box names to the people who match. */
 export function filterEnrollment(search: HTMLInputElement): void {
   const key = search.dataset.enrollmentSearch || 'uid';
   const select = search.form?.elements.namedItem(key);
   if (!(select instanceof HTMLSelectElement)) return;
-  const choices = wholeLists.get(select) ?? [...select.options].map(({ value, text }) => ({ value, text }));
+  const choices = wholeLists.get(select) ?? [...select.options];
   wholeLists.set(select, choices);
 
   const query = fold(search.value);
   const matches = choices.filter(({ value, text }) => value && fold(text).includes(query));
   const chosen = matches.some(({ value }) => value === select.value) ? select.value : '';
-  const kept = [...choices.slice(0, 1), ...matches];
-  select.replaceChildren(...kept.map(({ value, text }) => new Option(text, value)));
+  select.replaceChildren(...choices.slice(0, 1), ...matches);
   select.value = chosen;
 
   const counter = [...(search.form?.querySelectorAll<HTMLElement>('[data-enrollment-matches]') ?? [])].find(
