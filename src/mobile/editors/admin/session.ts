@@ -6,6 +6,7 @@ import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { SeenSession, UserRow } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
+import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { refuse, requireFilled, type Saved, type Saving } from '../editor';
 import { confirmation, field, form, note, pair, select } from '../parts/form';
@@ -24,7 +25,7 @@ function cancellationForm({ id, classId, date, start, end }: SessionView): Html 
   return form(
     'sessionCancel',
     { sessionId: id },
-    html`<h2>Nghỉ cả lớp ${classId}</h2><p>${date} · ${start}–${end}</p>
+    html`<h2>Nghỉ cả lớp ${classId}</h2><p>${displayDay(date)} · ${start}–${end}</p>
       ${field('Lý do nghỉ', 'reason', '')}
       ${confirmation('Xác nhận nghỉ cả lớp; giữ nguyên nội dung và lịch sử')}`,
     'Xác nhận nghỉ cả lớp',

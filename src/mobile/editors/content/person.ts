@@ -3,21 +3,17 @@
 import { finite } from '../../../common/number';
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dayFirst } from '../../../common/words';
 import type { Row, UserRow } from '../../../provider/contract';
+import { roleLabels } from '../../../provider/roles';
 import type { Enrollment, FamilyLink, Role } from '../../../records';
 import { badge, btn, empty } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { refuse, requireFilled, type Saved, type Saving, type Visit } from '../editor';
-import { card, dotted, heading, tile } from '../parts/blocks';
+import { avatar, card, dotted, heading, tile } from '../parts/blocks';
 import { field, form, note, select } from '../parts/form';
 
-const roleLabels: Readonly<Record<Role, string>> = {
-  hv: 'Học viên',
-  ph: 'Phụ huynh',
-  gv: 'Giáo viên',
-  admin: 'Quản trị',
-};
 const linkLabels = { active: 'Đã duyệt', pending: 'Chờ duyệt', ended: 'Đã thu hồi', revoked: 'Đã thu hồi' };
 
 export async function personScreen({ read, params }: Visit, summary = profile): Promise<Html> {
@@ -50,7 +46,7 @@ async function profile(read: Visit['read'], person: UserRow): Promise<Html> {
     learners.map(({ uid }) => uid),
   );
   const histories = await Promise.all(learners.map((learner) => learningHistory(read, learner, enrolments)));
-  return html`${contactCard(person)}
+  return html`${nameCard(person)}${contactCard(person)}
     ${card([
       heading(person.role === 'ph' ? 'Con được liên kết' : 'Gia đình & người giám hộ'),
       relatives.length > 0 ? relatives.map(relativeRow) : empty('Chưa có liên kết gia đình.'),
@@ -58,12 +54,19 @@ async function profile(read: Visit['read'], person: UserRow): Promise<Html> {
     ${histories.length > 0 ? card([heading('Lớp học & lịch sử học tập'), histories]) : ''}`;
 }
 
+/** The account's form has the name too, but stands two screens further down. */
+function nameCard({ name, role }: UserRow): Html {
+  return html`<section class="card person-head">${avatar(name)}
+    <div class="body"><h2>${own(name, 'Hồ sơ người dùng')}</h2><small class="muted">${entryOf(roleLabels, role)}</small></div>
+  </section>`;
+}
+
 function contactCard({ birthDate, phone, address, emergencyContact }: UserRow): Html {
   const line = (label: string, value: unknown) =>
     html`<div><dt>${label}</dt><dd>${own(value, 'Chưa cập nhật')}</dd></div>`;
   return card(html`${heading('Thông tin liên hệ', badge('Dữ liệu mẫu'))}
     <dl class="contact-facts">
-      ${line('Ngày sinh', birthDate)}${line('Điện thoại', phone)}${line('Địa chỉ', address)}${line('Liên hệ khẩn cấp', emergencyContact)}
+      ${line('Ngày sinh', dayFirst(birthDate))}${line('Điện thoại', phone)}${line('Địa chỉ', address)}${line('Liên hệ khẩn cấp', emergencyContact)}
     </dl>`);
 }
 

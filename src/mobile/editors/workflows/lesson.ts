@@ -3,6 +3,7 @@
 import { text } from '../../../common/text';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
+import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { fact } from '../../ui/parts';
@@ -37,6 +38,6 @@ export function lessonKeyOf({ context }: Saving): LessonKey {
 function headCard({ classId, date, start, end, room }: SessionView, no: number): Html {
   return html`<section class="card lesson-head">
     <h2>${classId} · Buổi ${no || '—'}</h2>
-    <div class="facts">${fact('schedule', `${date} · ${start}–${end}`)}${room ? fact('meeting_room', own(room)) : ''}</div>
+    <div class="facts">${fact('schedule', `${displayDay(date)} · ${start}–${end}`)}${room ? fact('meeting_room', own(room)) : ''}</div>
   </section>`;
 }
