@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import { text } from '../../common/text';
 import { emptyModel, type Model } from '../model';
 import { loadModel } from '../model/load';
@@ -13,7 +14,7 @@ import { loadScript } from './load-script';
 export const materials: Screen = { title: 'Học liệu', load, paint, clicks: materialClicks };
 
 function isFamily({ user }: Visit): boolean {
-  return user.role === 'hv' || user.role === 'ph';
+  return !isStaffRole(user.role);
 }
 
 /** Learners and parents go from lesson to lesson here, so theirs is the smaller model. */

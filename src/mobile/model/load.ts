@@ -3,6 +3,7 @@ import { compareText, text } from '../../common/text';
 import type { ClassSummary, SignedUser } from '../../provider/contract';
 import { type PhoneRuntime, type SessionView, sessionView } from '../../runtime/phone';
 import { allPages } from './all-pages';
+import { classProgress } from './class-progress';
 import { emptyModel, type Model, type PhoneClass } from './index';
 import { isUpcoming } from './session-facts';
 
@@ -104,9 +105,6 @@ function progressOf(
   const next = sessions.find((session) => isUpcoming(session));
   const classId = next?.classId ?? classes[0]?.id;
   const summary = summaries.find((row) => row.classId === classId);
-  if (!summary) return null;
-  const { done, total } = summary;
-  return done !== null && total !== null && total > 0 && done >= 0 && done <= total
-    ? { ...summary, done, total }
-    : null;
+  const known = classProgress(summary);
+  return summary && known ? { ...summary, done: known.done, total: known.total } : null;
 }

@@ -4,8 +4,9 @@ import type { Model } from '../model';
 import { dueLabel, dueMs, isOverdue } from '../model/due';
 import { viewedLearner } from '../model/viewed-learner';
 import { badge, btn, empty, hiddenWhen, icon } from '../ui/blocks';
+import { filterSelect } from '../ui/choices';
 import { type Html, html } from '../ui/html';
-import { choice, emptyLine, fact, searchField } from '../ui/parts';
+import { emptyLine, fact, searchField } from '../ui/parts';
 import type { Screen, View } from './screen';
 
 type Assignment = Model['assignments'][number];
@@ -51,14 +52,14 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
       <div class="heading list-heading"><h2>${heading}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
       <div class="card filters">
         ${searchField('Tìm bài tập', 'Tìm tên bài hoặc nội dung')}
-        ${choice(
+        ${filterSelect(
           'Lớp học',
-          'class-filter',
+          'class',
           'Tất cả lớp',
           model.classes.map(({ id, code }) => [id, text(code)]),
           classId,
         )}
-        ${choice('Trạng thái', 'status-filter', 'Tất cả trạng thái', Object.entries(work.staff ? staffStates : learnerStates))}
+        ${filterSelect('Trạng thái', 'status', 'Tất cả trạng thái', Object.entries(work.staff ? staffStates : learnerStates))}
       </div>
       ${byDue.map((row) => card(work, row, false, !isShown(row)))}
       ${emptyLine('Chưa có bài tập phù hợp trong quyền truy cập.', count > 0)}

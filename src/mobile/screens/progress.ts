@@ -8,7 +8,6 @@ import {
   displayDay,
   empty,
   type HistoryItem,
-  hiddenWhen,
   historyList,
   readableClassLabel,
   row,
@@ -16,13 +15,8 @@ import {
 import { type Html, html } from '../ui/html';
 import { selectHistoryTab, switchHistoryTab } from '../ui/lists/tabs';
 import { own } from '../ui/own';
+import { historyTabs } from '../ui/parts';
 import type { Screen, View } from './screen';
-
-const tabs = [
-  ['sessions', 'Từng buổi', 'Nhận xét từng buổi'],
-  ['grades', 'Điểm', 'Kết quả đã công bố'],
-  ['reports', 'Báo cáo', 'Nhận xét & báo cáo'],
-] as const;
 
 export const progress: Screen = {
   title: 'Tiến độ & kết quả',
@@ -37,19 +31,12 @@ async function paint({ user, model, runtime: { read } }: View): Promise<Html> {
   if (!studentUid) return empty('Chọn con đã được duyệt liên kết trước.');
   const reports = await read('listReports', { studentUid });
   const grades = await read('listGrades', { studentUid });
-  const items = {
-    sessions: sessionNotes(model, studentUid),
-    grades: grades.map((grade) => gradeItem(model, grade)),
-    reports: reports.map(reportItem),
-  };
-  return html`<div class="ux-tabs" role="tablist" aria-label="Loại kết quả">${tabs.map(
-    ([name, label], index) =>
-      html`<button type="button" role="tab" id="history-${name}-tab" data-history-tab="${name}" aria-controls="history-${name}" aria-selected="${String(index === 0)}" tabindex="${index === 0 ? 0 : -1}">${label}</button>`,
-  )}</div>
-    ${tabs.map(
-      ([name, , title], index) =>
-        html`<div class="history" role="tabpanel" id="history-${name}" aria-labelledby="history-${name}-tab" ${hiddenWhen(index > 0)}>${historyList(title, items[name])}</div>`,
-    )}`;
+  const gradeItems = grades.map((grade) => gradeItem(model, grade));
+  return historyTabs('Loại kết quả', 'history', [
+    ['sessions', 'Từng buổi', historyList('Nhận xét từng buổi', sessionNotes(model, studentUid))],
+    ['grades', 'Điểm', historyList('Kết quả đã công bố', gradeItems)],
+    ['reports', 'Báo cáo', historyList('Nhận xét & báo cáo', reports.map(reportItem))],
+  ]);
 }
 
 type Attendance = Model['attendance'][number];

@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import type { SignedUser } from '../../provider/contract';
 import type { Role } from '../../records';
 import type { Route } from '../../runtime/phone';
@@ -36,7 +37,6 @@ let materialShellOwner = '';
 export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: Html, loading = false): void {
   const { app, runtime } = shell;
   const { canBack } = runtime.snapshot();
-  const family = user.role === 'hv' || user.role === 'ph';
   const owner = JSON.stringify([
     user.uid,
     user.role,
@@ -47,7 +47,7 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
     globalThis.QuiloSharedDemo?.expired,
   ]);
   const shown = app.querySelector<HTMLElement>('main[data-screen=materials]');
-  if (family && route.screen === 'materials' && owner === materialShellOwner && shown) {
+  if (!isStaffRole(user.role) && route.screen === 'materials' && owner === materialShellOwner && shown) {
     paintInPlace(shown, route, html`${statusLine()}${childStrip(shell, user, route)}${body}`, loading);
     return;
   }

@@ -1,3 +1,4 @@
+import { isStaffRole } from '../../common/staff-role';
 import type { SignedUser } from '../../provider/contract';
 import type { Route, Snapshot } from '../../runtime/phone';
 import { loadScript } from '../lessons/load-script';
@@ -54,8 +55,11 @@ async function bodyOf({ runtime, model }: Shell, user: SignedUser, route: Route)
   if (lacksChild(model, user, route)) return noChild(model);
   const editor = await globalThis.QuiloMobileWorkflows?.render(runtime, user, route);
   if (editor !== null && editor !== undefined) return trusted(editor);
-  const family = user.role === 'hv' || user.role === 'ph';
-  if (family && screen !== 'materials' && !globalThis.QuiloMaterialLessons?.createResumeStore) {
+  if (
+    !isStaffRole(user.role) &&
+    screen !== 'materials' &&
+    !globalThis.QuiloMaterialLessons?.createResumeStore
+  ) {
     // For the way back to the last lesson. The materials screen loads the script itself, and fails without it.
     await loadScript('material-lessons').catch(() => {});
   }

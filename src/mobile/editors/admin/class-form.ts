@@ -5,9 +5,10 @@ import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRow } from '../../../provider/contract';
 import { hiddenWhen } from '../../ui/blocks';
+import { type Choice, options, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { isCount, refuse, type Saved, type Saving } from '../editor';
-import { type Choice, field, form, note, options, ownChoice, select } from '../parts/form';
+import { field, form, note, select } from '../parts/form';
 import { activeAs, type OfficeVisit, teacherChoices } from './office';
 
 type Course = Readonly<{ programId: string; name: string }>;

@@ -5,19 +5,11 @@ import { text } from '../../../common/text';
 import type { Row, UserRow } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
 import { allPages } from '../../model/all-pages';
+import { filterSelect } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { refuse, requireFilled, type Saved, type Saving } from '../editor';
-import {
-  card,
-  disclosure,
-  dotted,
-  filterList,
-  filterSelect,
-  heading,
-  rowLink,
-  searchable,
-} from '../parts/blocks';
+import { card, disclosure, dotted, filterList, heading, rowLink, searchable } from '../parts/blocks';
 import { confirmation, form, note } from '../parts/form';
 import { activeAs, type OfficeVisit, personPicker } from './office';
 

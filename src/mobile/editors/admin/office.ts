@@ -2,9 +2,10 @@
 import { text } from '../../../common/text';
 import type { UserRow } from '../../../provider/contract';
 import type { Role } from '../../../records';
+import { type Choice, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import type { ClassesVisit } from '../editor';
-import { type Choice, ownChoice, select } from '../parts/form';
+import { select } from '../parts/form';
 
 export interface OfficeVisit extends ClassesVisit {
   readonly users: readonly UserRow[];

@@ -5,19 +5,11 @@ import { entryOf, fields, list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { allPages } from '../../model/all-pages';
 import { badge } from '../../ui/blocks';
+import { filterSelect } from '../../ui/choices';
 import { type Html, html, type Part } from '../../ui/html';
 import { own } from '../../ui/own';
 import type { ClassesVisit } from '../editor';
-import {
-  card,
-  disclosure,
-  dotted,
-  filterList,
-  filterSelect,
-  heading,
-  resultCount,
-  searchable,
-} from '../parts/blocks';
+import { card, disclosure, dotted, filterList, heading, resultCount, searchable } from '../parts/blocks';
 import { note } from '../parts/form';
 import { actionLabels, demoWords, fieldLabels } from './audit-words';
 

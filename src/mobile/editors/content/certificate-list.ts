@@ -1,10 +1,11 @@
 import { fields } from '../../../common/record';
 import type { CertificateRow } from '../../../provider/contract';
 import { btn } from '../../ui/blocks';
+import { filterSelect } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { loaded, type Visit } from '../editor';
-import { card, dotted, filterList, filterSelect, heading, resultCount, searchable } from '../parts/blocks';
+import { card, dotted, filterList, heading, resultCount, searchable } from '../parts/blocks';
 import { note } from '../parts/form';
 
 const states = { draft: 'Bản nháp', published: 'Đã công bố', revoked: 'Đã thu hồi', legacy: 'Bản cũ' };

@@ -8,6 +8,7 @@ import { vietnamTime } from '../../../common/vietnam-time';
 import { dayFirst } from '../../../common/words';
 import type { CertificateHistory, CertificateRow, Roster } from '../../../provider/contract';
 import type { CertificateEvent } from '../../../records';
+import { type Choice, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import {
@@ -21,17 +22,7 @@ import {
   type Saving,
 } from '../editor';
 import { card, dotted, heading } from '../parts/blocks';
-import {
-  type Choice,
-  deviceTime,
-  field,
-  fileField,
-  form,
-  note,
-  ownChoice,
-  select,
-  textArea,
-} from '../parts/form';
+import { deviceTime, field, fileField, form, note, select, textArea } from '../parts/form';
 import { certificateFileButton } from './certificate-list';
 import { classChooser } from './class-choice';
 

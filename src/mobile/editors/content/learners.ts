@@ -4,9 +4,10 @@ import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
 import { edition } from '../../edition';
-import { badge, btn, hiddenWhen } from '../../ui/blocks';
+import { badge, btn } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
+import { historyTabs } from '../../ui/parts';
 import { type ClassesVisit, refuse } from '../editor';
 import {
   avatar,
@@ -85,16 +86,12 @@ export async function learnerScreen(visit: ClassesVisit, layout = inTabs): Promi
 }
 
 function inTabs(histories: readonly History[]): Html {
-  const tabs = histories.map(
-    ({ name, title }, index) =>
-      html`<button type="button" role="tab" id="history-${name}-tab" data-history-tab="${name}" aria-controls="history-${name}" aria-selected="${String(index === 0)}" tabindex="${index === 0 ? 0 : -1}">${title}</button>`,
+  const listOf = (history: History) => filterList({ ...history, noMatch: 'Không có kết quả phù hợp.' });
+  return historyTabs(
+    'Lịch sử học viên',
+    'card',
+    histories.map((history) => [history.name, history.title, listOf(history)]),
   );
-  const panels = histories.map(
-    (history, index) =>
-      html`<div class="card" role="tabpanel" id="history-${history.name}" aria-labelledby="history-${history.name}-tab" ${hiddenWhen(index > 0)}>
-        ${filterList({ ...history, noMatch: 'Không có kết quả phù hợp.' })}</div>`,
-  );
-  return html`<div class="ux-tabs" role="tablist" aria-label="Lịch sử học viên">${tabs}</div>${panels}`;
 }
 
 function attendanceEntry({ sessionNo, status, note }: Row<Attendance>): Html {

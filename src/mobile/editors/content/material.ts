@@ -5,6 +5,7 @@ import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRow, ListedMaterial } from '../../../provider/contract';
 import type { Material, MaterialKind } from '../../../records';
+import type { Choice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import {
@@ -17,7 +18,7 @@ import {
   type Saving,
 } from '../editor';
 import { dotted } from '../parts/blocks';
-import { type Choice, field, fileField, form, note, select, textArea } from '../parts/form';
+import { field, fileField, form, note, select, textArea } from '../parts/form';
 import { classSelect, lessonNumber } from './class-choice';
 
 const onlySubstitute = 'Bạn chỉ được xem học liệu của buổi dạy thay.';

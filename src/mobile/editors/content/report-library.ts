@@ -4,13 +4,13 @@ import { collation, compareText, text } from '../../../common/text';
 import type { ClassRow, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import { badge, btn } from '../../ui/blocks';
+import { type Choice, filterSelect, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { emptyLine, fact, searchField } from '../../ui/parts';
 import type { ClassesVisit } from '../editor';
 import { inlineButton } from '../inline-button';
-import { dotted, filterSelect, publicationLabel, publicationLabels, resultCount } from '../parts/blocks';
-import { type Choice, ownChoice } from '../parts/form';
+import { dotted, publicationLabel, publicationLabels, resultCount } from '../parts/blocks';
 
 type Course = Readonly<{ key: string; name: string }>;
 

@@ -1,9 +1,10 @@
 /** A teacher's report on one learner of one class for one month. */
 import { text } from '../../../common/text';
 import type { Roster } from '../../../provider/contract';
+import { type Choice, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { type ClassesVisit, refuse, requireFilled, type Saved, type Saving } from '../editor';
-import { type Choice, field, form, ownChoice, publishChoices, select, textArea } from '../parts/form';
+import { field, form, publishChoices, select, textArea } from '../parts/form';
 import { classChooser } from './class-choice';
 
 export async function reportScreen({ read, classes, params }: ClassesVisit): Promise<Html> {

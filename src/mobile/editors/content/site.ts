@@ -5,6 +5,7 @@ import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import { btn } from '../../ui/blocks';
+import { type Choice, filterSelect } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { isShared, refuse, requireFilled, type Saved, type Saving, type Visit } from '../editor';
@@ -12,14 +13,13 @@ import {
   card,
   dotted,
   filterList,
-  filterSelect,
   heading,
   publicationLabel,
   publicationLabels,
   rowLink,
   searchable,
 } from '../parts/blocks';
-import { type Choice, field, form, note, publishChoices, select, textArea } from '../parts/form';
+import { field, form, note, publishChoices, select, textArea } from '../parts/form';
 
 const kindLabels = { article: 'Bài viết', page: 'Trang thông tin', notice: 'Thông báo' };
 

@@ -6,7 +6,6 @@ import type { ScreenName } from '../../../runtime/phone-screens';
 import { flag, icon, link } from '../../ui/blocks';
 import { type Html, html, type Part } from '../../ui/html';
 import { emptyLine, searchField } from '../../ui/parts';
-import { type Choice, options } from './form';
 
 /** Like `own` for a longer text, which keeps its line breaks. */
 export function ownParagraph(written: unknown, otherwise = ''): Html {
@@ -53,15 +52,6 @@ export function rowLink(label: Part, screen: ScreenName, params: Params): Html {
 /** In the place of a `rowLink` that would lead to a form where there are none. */
 export function rowText(label: Part): Html {
   return html`<div class="entry-text"><b>${label}</b></div>`;
-}
-
-export function filterSelect(
-  label: string,
-  filter: 'status' | 'course' | 'class' | 'student',
-  all: string,
-  choices: readonly Choice[],
-): Html {
-  return html`<label>${label}<select data-${filter}-filter>${options([['', all], ...choices])}</select></label>`;
 }
 
 export function resultCount(words: string): Html {

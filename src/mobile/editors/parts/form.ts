@@ -1,7 +1,8 @@
 /** The editors' forms and fields. Their markup is what the engine reads. */
 import type { Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import { flag, icon } from '../../ui/blocks';
+import { icon } from '../../ui/blocks';
+import { type Choice, options } from '../../ui/choices';
 import { type Html, html, type Part } from '../../ui/html';
 import type { EditorKind } from '../editor';
 
@@ -47,20 +48,6 @@ export function fileField(label: string, attributes?: Html): Html {
     <input type="file" name="file" aria-label="Chọn tệp: ${label}"${attributes && html` ${attributes}`}>
     <span data-file-name aria-live="polite">${noFile}</span>
   </span></label>`;
-}
-
-export type Choice = readonly [value: string, label: string, attributes?: Html];
-
-/** A choice whose label somebody wrote: a name, a class code. */
-export function ownChoice(value: unknown, label: unknown, attributes?: Html): Choice {
-  return [text(value), text(label), html`data-no-translate ${attributes}`];
-}
-
-export function options(choices: readonly Choice[], chosen?: unknown): readonly Html[] {
-  return choices.map(
-    ([value, label, attributes]) =>
-      html`<option value="${value}" ${attributes} ${flag('selected', value === text(chosen))}>${label}</option>`,
-  );
 }
 
 export function select(label: string, name: string, choices: readonly Choice[], chosen?: unknown): Html {

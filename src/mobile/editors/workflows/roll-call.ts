@@ -4,11 +4,12 @@ import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { AttendanceMark, SessionLearner } from '../../../provider/contract';
 import { empty } from '../../ui/blocks';
+import { type Choice, options } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { naming, own } from '../../ui/own';
 import type { Visit } from '../editor';
 import { avatar, disclosure, tile } from '../parts/blocks';
-import { type Choice, form, note, options } from '../parts/form';
+import { form, note } from '../parts/form';
 import { readLesson } from './lesson';
 
 /** The phone stores a status as its Vietnamese label, in whichever language it is shown. */

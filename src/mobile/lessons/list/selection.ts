@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
 import type { Model } from '../../model';
+import { filterSelect } from '../../ui/choices';
 import type { Html } from '../../ui/html';
-import { choice } from '../../ui/parts';
 import type { Range } from '../rules';
 import { classNameOf, isPersonal, type LessonMaterial } from '../rules/material';
 
@@ -26,7 +26,7 @@ export function isSelected(material: LessonMaterial, { classId, lesson }: Select
 
 export function classChoice({ classes }: Pick<Model, 'classes'>, chosen: string): Html {
   const choices = classes.map((ofClass) => [ofClass.id, classNameOf(ofClass)] as const);
-  return choice('Lớp học', 'class-filter', 'Tất cả lớp', choices, chosen);
+  return filterSelect('Lớp học', 'class', 'Tất cả lớp', choices, chosen);
 }
 
 export function rangeText({ from, to }: Range): string {

@@ -4,8 +4,9 @@ import { courseEntry } from '../../courses/entry';
 import type { Model } from '../../model';
 import type { View } from '../../screens/screen';
 import { btn } from '../../ui/blocks';
+import { filterSelect } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
-import { choice, emptyLine, searchField } from '../../ui/parts';
+import { emptyLine, searchField } from '../../ui/parts';
 import { lessons } from '../load-script';
 import { isLessonNumber } from '../rules/material';
 import { staffAudioCard } from './listening-cards';
@@ -51,5 +52,5 @@ export function lessonChoice({ materials }: Model, chosen: string): Html {
     ['general', 'Chỉ tài liệu chung'],
     ['personal', 'Báo cáo cá nhân'],
   ] as const;
-  return choice('Buổi nội dung', 'lesson-filter', 'Tất cả buổi', [...kinds, ...numbered], chosen);
+  return filterSelect('Buổi nội dung', 'lesson', 'Tất cả buổi', [...kinds, ...numbered], chosen);
 }

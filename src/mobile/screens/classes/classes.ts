@@ -1,8 +1,9 @@
 import { text } from '../../../common/text';
 import type { Model } from '../../model';
 import { badge, btn, empty } from '../../ui/blocks';
+import { filterSelect } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
-import { choice, emptyLine, searchField } from '../../ui/parts';
+import { emptyLine, searchField } from '../../ui/parts';
 import type { Screen, View } from '../screen';
 import { classCard, statusLabels } from './class-card';
 import { oneClass } from './one-class';
@@ -34,7 +35,7 @@ function classList({ user: { role } }: View, model: Model): Html {
       ${role === 'admin' ? btn('Tạo lớp mới', 'classEdit') : ''}</div>
     <div class="card filters">
       ${searchField('Tìm lớp theo mã, chương trình hoặc giáo viên', 'Tìm lớp hoặc giáo viên')}
-      ${choice('Trạng thái lớp', 'status-filter', 'Tất cả trạng thái', Object.entries(statusLabels))}
+      ${filterSelect('Trạng thái lớp', 'status', 'Tất cả trạng thái', Object.entries(statusLabels))}
     </div>
     ${model.classes.map((row) =>
       classCard(model, role, row, btn(`Mở lớp ${text(row.code)}`, 'classes', { id: row.id }, 'line full')),

@@ -3,11 +3,12 @@ import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
 import { kindLabels, kindOf, lessonText, today } from '../../model/session-facts';
 import { badge, btn, displayDay, icon, ownFact, sessionTeacher } from '../../ui/blocks';
+import { filterSelect } from '../../ui/choices';
 import { type Html, html, trusted } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
 import { filterRows } from '../../ui/lists/filter';
 import { groupOf } from '../../ui/lists/group';
-import { choice, emptyLine, fact, searchField } from '../../ui/parts';
+import { emptyLine, fact, searchField } from '../../ui/parts';
 import { kindBadge, pageOfToday } from '../../ui/sessions';
 import type { Click, Screen, View } from '../screen';
 
@@ -49,8 +50,8 @@ function filterFields({ classes }: Model): Html {
   const codes = classes.map(({ id, code }) => [id, text(code)] as const);
   return html`<div class="schedule-filter-fields">
     <label>Ngày học<input type="date" data-date aria-label="Lọc ngày học"></label>
-    ${choice('Lớp học', 'class-filter', 'Tất cả lớp', codes)}
-    ${choice('Loại buổi', 'status-filter', 'Tất cả buổi', Object.entries(kindLabels))}
+    ${filterSelect('Lớp học', 'class', 'Tất cả lớp', codes)}
+    ${filterSelect('Loại buổi', 'status', 'Tất cả buổi', Object.entries(kindLabels))}
   </div>`;
 }
 

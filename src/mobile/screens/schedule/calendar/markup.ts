@@ -1,4 +1,3 @@
-import { dayFirst } from '../../../../common/words';
 import { link, ownFact } from '../../../ui/blocks';
 import { type Html, html } from '../../../ui/html';
 import type { AgendaEvent } from './agenda';
@@ -21,9 +20,4 @@ export function replaceContent(host: Element | null, content: Html): void {
   if (!focused) return;
   const same = [...host.querySelectorAll('button')].find((button) => meaning(button) === focused);
   same?.focus({ preventScroll: true });
-}
-
-/** "26/12/2026" */
-export function fullDay(day: string): string {
-  return dayFirst(day);
 }

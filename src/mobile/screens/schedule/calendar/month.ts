@@ -1,8 +1,9 @@
+import { dayFirst } from '../../../../common/words';
 import { addDays, dateParts, endOfMonth, startOfWeek } from '../../../../rules/schedule/dates';
 import { today } from '../../../model/session-facts';
 import { type Html, html } from '../../../ui/html';
 import { type AgendaEvent, eventsOf } from './agenda';
-import { eventButton, fullDay, replaceContent } from './markup';
+import { eventButton, replaceContent } from './markup';
 
 const weekdays = [
   ['T2', 'Thứ 2'],
@@ -34,7 +35,7 @@ export function refreshMonth(group: HTMLElement, month: string, chosen: string):
   const own = events.filter(({ day }) => day === selected).map(monthEvent);
   replaceContent(
     group.querySelector('[data-day-detail]'),
-    html`<h3>Lịch ngày ${fullDay(selected)}</h3>
+    html`<h3>Lịch ngày ${dayFirst(selected)}</h3>
       ${own.length > 0 ? own : html`<div class="empty">Không có buổi học phù hợp trong ngày này.</div>`}`,
   );
   return selected;

@@ -1,4 +1,5 @@
 /** The agenda as a week: days side by side, sessions at the height of their time. */
+import { dayFirst } from '../../../../common/words';
 import { addDays, startOfWeek } from '../../../../rules/schedule/dates';
 import { layoutDayLanes } from '../../../../rules/schedule/view/lanes';
 import { today } from '../../../model/session-facts';
@@ -11,7 +12,7 @@ import {
   leaveFilteredDay,
   selectedField,
 } from './agenda';
-import { eventButton, fullDay, replaceContent } from './markup';
+import { eventButton, replaceContent } from './markup';
 
 const weekdays = ['T2', 'T3', 'T4', 'T5', 'T6', 'T7', 'CN'];
 const opens = 8 * 60;
@@ -87,7 +88,7 @@ function showDay(host: HTMLElement): void {
 }
 
 function shortDay(day: string): string {
-  return fullDay(day).slice(0, 5);
+  return dayFirst(day).slice(0, 5);
 }
 
 function topOf(minute: number): number {
