@@ -128,8 +128,8 @@ function openLabel({ staff, role }: Work, state: State): string {
 
 function ownActions({ staff, role }: Work, id: string): Html | '' {
   if (staff) {
-    return html`${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
-      ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}`;
+    return html`<div class="actions">${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
+      ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
   }
   return role === 'hv' ? btn('Nộp bài / lịch sử', 'submission', { id }, 'full') : '';
 }

@@ -9,7 +9,16 @@ import { filterSelect } from '../../ui/choices';
 import { type Html, html, type Part } from '../../ui/html';
 import { own } from '../../ui/own';
 import type { ClassesVisit } from '../editor';
-import { card, disclosure, dotted, filterList, heading, resultCount, searchable } from '../parts/blocks';
+import {
+  card,
+  disclosure,
+  dotted,
+  filterList,
+  heading,
+  resultCount,
+  searchable,
+  stacked,
+} from '../parts/blocks';
 import { note } from '../parts/form';
 import { actionLabels, demoWords, fieldLabels } from './audit-words';
 
@@ -59,7 +68,7 @@ function logEntry(entry: Unread, legend: Legend): Html {
     html`<div class="entry-text">
       <div class="editor-heading"><h3>${title}</h3>${badge(kind)}</div>
       <p>${targetOf(entry, legend)}</p>
-      <small class="muted">${dotted(timeOf(entry), actor)}</small>
+      <small class="muted">${stacked(timeOf(entry), actor)}</small>
       ${changes(entry, legend)}
     </div>`,
   );

@@ -44,8 +44,8 @@ function certificateEntry(certificate: CertificateRow, isAdmin: boolean): Html {
     html`<div class="entry-text">
       <h3>${own(title || certNo, 'Chứng nhận')}</h3>
       ${note(dotted(own(classId), rules.stateLabel(certificate)))}
-      ${filePath ? certificateFileButton(id) : note('Chưa có tệp chứng nhận.')}
-      ${isAdmin ? btn('Quản lý chứng nhận', 'certificateEdit', { id }, 'line full') : ''}
+      ${filePath ? '' : note('Chưa có tệp chứng nhận.')}
+      <div class="actions">${filePath ? certificateFileButton(id) : ''}${isAdmin ? btn('Quản lý chứng nhận', 'certificateEdit', { id }, 'line full') : ''}</div>
     </div>`,
   );
 }

@@ -21,7 +21,7 @@ import {
   type Saved,
   type Saving,
 } from '../editor';
-import { card, dotted, heading } from '../parts/blocks';
+import { card, dotted, heading, stacked } from '../parts/blocks';
 import { deviceTime, field, fileField, form, note, select, textArea } from '../parts/form';
 import { certificateFileButton } from './certificate-list';
 import { classChooser } from './class-choice';
@@ -94,7 +94,7 @@ function detailsForm(classId: string, recipient: Html, stored?: CertificateRow):
 }
 
 function fileCard({ id, fileName, fileVersion }: CertificateRow): Html {
-  const title = dotted(own(fileName, 'Tệp chứng nhận'), `Phiên bản ${fileVersion || 1}`);
+  const title = stacked(own(fileName, 'Tệp chứng nhận'), `Phiên bản ${fileVersion || 1}`);
   return card([html`<p>${title}</p>`, certificateFileButton(id)]);
 }
 
@@ -144,8 +144,8 @@ const eventLabels = {
 /** Unlike the rules' line for the portal, which prints the time as it is stored. */
 function historyLine({ action, version, reason, at }: Partial<CertificateEvent>): Html {
   return note(
-    dotted(
-      entryOf(eventLabels, action) ?? 'Thay đổi chứng nhận',
+    stacked(
+      html`<b>${entryOf(eventLabels, action) ?? 'Thay đổi chứng nhận'}</b>`,
       version ? `bản tệp v${version}` : '',
       reason ? html`lý do: ${own(reason)}` : '',
       at ? momentOf(at) : '',

@@ -22,6 +22,11 @@ export function dotted(...parts: readonly (Html | string)[]): Html {
   return html`${shown.map((part, index) => html`${index > 0 ? joint : ''}<span class="phrase">${part}</span>`)}`;
 }
 
+/** For parts too long to share a phone's line. */
+export function stacked(...parts: readonly (Html | string)[]): Html {
+  return html`<span class="stacked">${dotted(...parts)}</span>`;
+}
+
 /** The first letters of the last two words: a Vietnamese name ends with the given name. */
 export function avatar(name: unknown): Html {
   const words = trimmed(name).normalize().split(/\s+/).slice(-2);
