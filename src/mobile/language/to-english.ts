@@ -1,6 +1,6 @@
 /** The script that only those who choose English fetch: the dictionary and its reader. */
 import { entryOf } from '../../common/record';
-import { onControls, onTabs, rooms } from './english';
+import { meaningsByPlace, rooms } from './english';
 import { translator } from './translator';
 
 export const translate = translator(Object.fromEntries(Object.values(rooms).flatMap(Object.entries)));
@@ -16,11 +16,14 @@ export function translateAround(text: string, ownWords: string): string {
   return translate(frame).replace(placeholder, () => ownWords);
 }
 
-/** For a text that names somebody, or may mean something else on a button or beside a field. */
+/** For a text that names somebody, or may mean something else where it stands. */
 export function translateIn(element: Element, text: string): string {
   const ownWords = element.getAttribute('data-own-words');
   if (ownWords) return translateAround(text, ownWords);
-  const word = entryOf(element.role === 'tab' ? onTabs : onControls, text.trim());
-  const isOnControl = word && element.closest('button, label') && !element.closest('option, .badge');
-  return isOnControl ? text.replace(text.trim(), () => word) : translate(text);
+  const core = text.trim();
+  for (const [selector, words] of meaningsByPlace) {
+    const word = entryOf(words, core);
+    if (word && element.closest(selector)) return text.replace(core, () => word);
+  }
+  return translate(text);
 }

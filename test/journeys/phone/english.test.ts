@@ -124,6 +124,8 @@ test('what is written in English is stored as ever, and a failed save leaves its
   expect(await page.evaluate(`${marks}.then((rows) => rows.map((row) => row.status))`)).toContain('Có phép');
 
   await open(page, 'assignmentEdit', { classId: 'WAY-01' });
+  // The same word is "Classes" in the navigation.
+  await formsOf(page).choice('Class').waitFor();
   await box('Assignment title').fill('Bài tập về nhà');
   await refused('Save assignment', 'Enter a title and instructions, and choose a class.');
   await page.evaluate("QuiloI18n.setLanguage('vi')");
@@ -163,6 +165,10 @@ test('a name that begins like a label is nowhere translated', async () => {
   };
   await open(page, 'people');
   await page.getByRole('button', { name: 'Open Trang Anh' }).first().waitFor();
+  await expectName();
+  await open(page, 'enrollment', { id: 'WAY-01' });
+  await page.getByText('Enrol a new student').first().click();
+  await page.getByRole('searchbox', { name: 'Search students' }).fill('trang');
   await expectName();
   await open(page, 'session', { id: 'way01s05' });
   await expectName();

@@ -145,7 +145,7 @@ const eventLabels = {
 function historyLine({ action, version, reason, at }: Partial<CertificateEvent>): Html {
   return note(
     stacked(
-      html`<b>${entryOf(eventLabels, action) ?? 'Thay đổi chứng nhận'}</b>`,
+      html`<b class="certificate-event">${entryOf(eventLabels, action) ?? 'Thay đổi chứng nhận'}</b>`,
       version ? `bản tệp v${version}` : '',
       reason ? html`lý do: ${own(reason)}` : '',
       at ? momentOf(at) : '',

@@ -44,8 +44,22 @@ export const rooms = {
   teachingEditors,
 };
 
-/** Words that mean something else on a button or beside a field. */
-export const onControls = { 'Tạm dừng': 'Pause', Đóng: 'Close', 'Kết thúc': 'End', 'Cá nhân': 'Profile' };
-
-/** On a tab these name a group of people. */
-export const onTabs = { 'Nhân sự': 'Staff', 'Học viên': 'Students', 'Phụ huynh': 'Parents' };
+/** Words that mean something else inside certain elements. The first place that has the word decides. */
+export const meaningsByPlace: readonly (readonly [
+  selector: string,
+  words: Readonly<Record<string, string>>,
+])[] = [
+  ['[role=tab]', { 'Nhân sự': 'Staff', 'Học viên': 'Students', 'Phụ huynh': 'Parents', Điểm: 'Grades' }],
+  [
+    '.seats, .desktop-summary',
+    { 'Học viên': 'Students', 'Giáo viên': 'Teachers', 'Phòng học': 'Classrooms' },
+  ],
+  ['.certificate-event', { 'Tải tệp': 'File uploaded', 'Công bố': 'Published', 'Thu hồi': 'Revoked' }],
+  ['.course-builder, .cb-modal', { 'Hướng dẫn': 'Instruction', 'Đường dẫn': 'Breadcrumb' }],
+  ['[data-clear-lesson-query]', { Xóa: 'Clear' }],
+  ['dialog', { 'Hoạt động': 'Activity' }],
+  // A state or a kind, even where it stands inside a button or a label.
+  ['option, .badge', { 'Tạm dừng': 'Paused', Đóng: 'Closed', 'Cá nhân': 'Personal', 'Thông báo': 'Notice' }],
+  ['button', { 'Tạm dừng': 'Pause', Đóng: 'Close', 'Cá nhân': 'Profile' }],
+  ['label', { 'Kết thúc': 'End', 'Lớp học': 'Class', 'Hoạt động': 'Account status' }],
+];

@@ -59,7 +59,7 @@ function cell(day: string, events: readonly AgendaEvent[], selected: boolean): H
   const style = ['month-cell', now ? 'today' : '', selected ? 'selected' : ''].filter(Boolean).join(' ');
   return html`<div class="${style}">
     <button type="button" class="month-day" data-calendar-day="${day}" aria-label="${label}" aria-pressed="${String(selected)}"><b>${number}</b></button>
-    ${length > 0 ? html`<small class="month-count" aria-hidden="true">${length}<span> buổi</span></small>` : ''}
+    ${length > 0 ? html`<small class="month-count" aria-hidden="true"><span class="figure-only">${length}</span><span class="in-full">${length} buổi</span></small>` : ''}
     ${events.slice(0, 2).map(monthEvent)}
     ${length > 2 ? html`<button type="button" class="month-more" data-calendar-day="${day}">+${length - 2} buổi</button>` : ''}
   </div>`;
