@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { text } from '../../common/text';
 import { emptyModel, type Model } from '../model';
 import { loadModel } from '../model/load';

@@ -1,4 +1,4 @@
-import { isStaffRole } from '../../common/staff-role';
+import { isStaffRole } from '../../common/centre/staff-role';
 import type { SignedUser } from '../../provider/contract';
 import type { Role } from '../../records';
 import type { Route } from '../../runtime/phone';
