@@ -1,10 +1,14 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { type Page, chromium as playwright } from 'playwright-core';
 import type { Mount } from '../../host/mount';
 import { listen, siteServer } from '../../host/server';
+import { fields } from '../../src/common/record';
 import { staffHosts } from '../../src/settings';
 import { chromium } from '../chromium';
+import { inBareTab, type Tell } from './bare-tab';
 
 const slowness = 4;
+const height = 740;
 
 export interface Figure {
   readonly value: number;
@@ -24,6 +28,8 @@ export interface Device {
 interface Lab {
   /** Runs the steps on a slowed device of their own with an empty cache. Fails when the page does. */
   visit<T>(device: Device, steps: (page: Page) => Promise<T>): Promise<T>;
+  /** Opens the path on such a device with nothing watching but the script, and answers the time that it leaves in `seen.at`. */
+  time(device: Device, path: string, script: string): Promise<number>;
   /** Serves the markup in the folder of a page, where its styles and pictures are, and answers its path. */
   serveBeside(path: string, html: string): string;
   close(): Promise<void>;
@@ -40,12 +46,10 @@ export async function openLab(): Promise<Lab> {
   });
   return {
     async visit({ account, width = 360 }, steps) {
-      const context = await browser.newContext({ baseURL, viewport: { width, height: 740 } });
+      const context = await browser.newContext({ baseURL, viewport: { width, height } });
       const page = await context.newPage();
       const faults = faultsOf(page);
-      // The functions given to the page were compiled with this helper, which only this process has.
-      await page.addInitScript('globalThis.__name = (named) => named');
-      if (account) await page.addInitScript(remember, account);
+      await page.addInitScript(preparation(account));
       const session = await context.newCDPSession(page);
       await session.send('Emulation.setCPUThrottlingRate', { rate: slowness });
       const result = await steps(page);
@@ -53,6 +57,20 @@ export async function openLab(): Promise<Lab> {
       await context.close();
       return result;
     },
+    time: ({ account, width = 360 }, path, script) =>
+      inBareTab(browser, async (tell) => {
+        await tell('Emulation.setDeviceMetricsOverride', {
+          width,
+          height,
+          deviceScaleFactor: 1,
+          mobile: false,
+        });
+        await tell('Emulation.setCPUThrottlingRate', { rate: slowness });
+        await tell('Page.enable');
+        await tell('Page.addScriptToEvaluateOnNewDocument', { source: `${preparation(account)};${script}` });
+        await tell('Page.navigate', { url: new URL(path, baseURL).href });
+        return timeSeen(tell);
+      }),
     serveBeside(path, html) {
       const place = path.replace(/[^/]*$/, 'static-copy');
       copies.set(new URL(place, baseURL).pathname, html);
@@ -74,6 +92,23 @@ function served(copies: ReadonlyMap<string, string>): Mount {
         : next();
     },
   };
+}
+
+async function timeSeen(tell: Tell): Promise<number> {
+  for (let look = 0; look < 120; look += 1) {
+    await pause(250);
+    const { result } = await tell('Runtime.evaluate', { expression: 'globalThis.seen?.at' });
+    const { value } = fields(result);
+    if (typeof value === 'number') return value;
+  }
+  throw new Error('The screen has not come in half a minute.');
+}
+
+/** What runs in a page before its own scripts. */
+function preparation(account: string | undefined): string {
+  // The functions given to the page were compiled with this helper, which only this process has.
+  const helper = 'globalThis.__name = (named) => named';
+  return account ? `${helper};(${remember})('${account}')` : helper;
 }
 
 function remember(account: string): void {

@@ -16,7 +16,7 @@ export function start(screen: Screen): Take {
   return async (lab) => {
     const html = await lab.visit(screen, async (page) => (await open(page, screen, true)).html);
     const copy = { ...screen, path: lab.serveBeside(screen.path, html), press: [] };
-    const time = (shown: Screen) => lab.visit(shown, async (page) => (await open(page, shown)).at);
+    const time = (shown: Screen) => lab.time(shown, shown.path, watcherOf(shown));
     const [times, floors]: [number[], number[]] = [[], []];
     for (let turn = 0; turn < turns; turn += 1) {
       times.push(await time(screen));
@@ -61,9 +61,13 @@ interface Seen {
   readonly html: string;
 }
 
-export async function open(page: Page, { path, press = [], words }: Screen, copies = false): Promise<Seen> {
-  await page.addInitScript(watch, { press, words, copies });
-  await page.goto(path);
+export function watcherOf({ press = [], words }: Screen, copies = false): string {
+  return `(${watch})(${JSON.stringify({ press, words, copies })})`;
+}
+
+export async function open(page: Page, screen: Screen, copies = false): Promise<Seen> {
+  await page.addInitScript(watcherOf(screen, copies));
+  await page.goto(screen.path);
   // By the clock: a look at every frame would be work for the page that is measured.
   await page.waitForFunction('globalThis.seen', null, { polling: 250 });
   return page.evaluate<Seen>('seen');
