@@ -21,3 +21,10 @@ export function finite(value: unknown): number | null {
   const number = value === null || String(value).trim() === '' ? Number.NaN : numeric(value);
   return Number.isFinite(number) ? number : null;
 }
+
+/** As Vietnamese writes it: "12.345,5". A count does without the language's tables, which take a slow phone long to load. */
+export function numberText(value: number): string {
+  return Number.isSafeInteger(value)
+    ? String(value).replace(/\B(?=(\d{3})+$)/g, '.')
+    : value.toLocaleString('vi-VN');
+}

@@ -20,3 +20,12 @@ export function vietnamMidnight(date: unknown): number {
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text(date)) ?? [];
   return Date.UTC(Number(year), Number(month) - 1, Number(day)) - OFFSET_MS;
 }
+
+const weekdays = ['Chủ Nhật', 'Thứ Hai', 'Thứ Ba', 'Thứ Tư', 'Thứ Năm', 'Thứ Sáu', 'Thứ Bảy'];
+
+/** "Thứ Ba, 29/12/2026", or without its year. Written here, for `Intl` takes a slow phone a tenth of a second to start. */
+export function vietnamDayText(ms: number, year: 'with year' | 'without year' = 'with year'): string {
+  const shifted = new Date(ms + OFFSET_MS);
+  const day = `${weekdays[shifted.getUTCDay()]}, ${shifted.getUTCDate()}/${shifted.getUTCMonth() + 1}`;
+  return year === 'with year' ? `${day}/${shifted.getUTCFullYear()}` : day;
+}

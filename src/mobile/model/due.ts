@@ -12,12 +12,13 @@ export function isOverdue(due: number | null): boolean {
   return due !== null && due < Date.now();
 }
 
-const shortTime = new Intl.DateTimeFormat('vi-VN', {
-  dateStyle: 'short',
-  timeStyle: 'short',
-  timeZone: 'Asia/Ho_Chi_Minh',
-});
+let shortTime: Intl.DateTimeFormat | undefined;
 
 export function dueLabel(due: number): string {
+  shortTime ??= new Intl.DateTimeFormat('vi-VN', {
+    dateStyle: 'short',
+    timeStyle: 'short',
+    timeZone: 'Asia/Ho_Chi_Minh',
+  });
   return shortTime.format(due);
 }

@@ -1,5 +1,5 @@
 /** What the screens call a dated session: its lesson, its kind, its day. */
-import { vietnamTime } from '../../common/vietnam-time';
+import { vietnamDayText, vietnamTime } from '../../common/vietnam-time';
 import type { SessionView } from '../../runtime/phone';
 
 /** The lesson taught: a make-up keeps that of the session it replaces. */
@@ -37,15 +37,8 @@ export function isUpcoming({ status, date, end }: SessionView, now = Date.now())
   return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
 }
 
-const shortDate = new Intl.DateTimeFormat('vi-VN', {
-  weekday: 'long',
-  day: 'numeric',
-  month: 'numeric',
-  timeZone: 'UTC',
-});
-
 /** "Thứ Ba, 29/12" where the year goes without saying. */
 export function shortDay(date: string): string {
   const midnight = Date.parse(date);
-  return Number.isNaN(midnight) ? date : shortDate.format(midnight);
+  return Number.isNaN(midnight) ? date : vietnamDayText(midnight, 'without year');
 }

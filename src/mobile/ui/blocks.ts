@@ -1,6 +1,7 @@
 /** The building blocks of the screens. Their markup is what the clicks, the list filter and the pager read. */
 
 import { text, trimmed } from '../../common/text';
+import { vietnamDayText } from '../../common/vietnam-time';
 import type { Params, SessionView } from '../../runtime/phone';
 import type { ScreenName } from '../../runtime/phone-screens';
 import { edition } from '../edition';
@@ -89,19 +90,11 @@ export function shortcut(label: string, name: IconName, screen: ScreenName): Htm
   return html`<button type="button" class="shortcut" ${link(screen)}>${icon(name)}<span>${label}</span></button>`;
 }
 
-const longDate = new Intl.DateTimeFormat('vi-VN', {
-  weekday: 'long',
-  day: 'numeric',
-  month: 'numeric',
-  year: 'numeric',
-  timeZone: 'Asia/Ho_Chi_Minh',
-});
-
 export function displayDay(day: unknown): string {
   const date = text(day);
   if (!date) return 'Chưa có ngày';
   const noon = /^\d{4}-\d\d-\d\d$/.test(date) ? Date.parse(`${date}T12:00:00+07:00`) : Number.NaN;
-  return Number.isNaN(noon) ? date : longDate.format(noon);
+  return Number.isNaN(noon) ? date : vietnamDayText(noon);
 }
 
 const noTeacher = 'Chưa phân công giáo viên';

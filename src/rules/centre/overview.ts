@@ -1,6 +1,6 @@
 /** Which of the centre's counts a page loads, whether an answer may still be shown, and how the overview reads. */
 import { hhmm } from '../../common/clock';
-import { isNumber } from '../../common/number';
+import { isNumber, numberText } from '../../common/number';
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
 
@@ -272,7 +272,7 @@ export function readErrorText(error: unknown): string {
 }
 
 export function fmtNumber(value: unknown): string {
-  return isNumber(value) ? value.toLocaleString('vi-VN') : '—';
+  return isNumber(value) ? numberText(value) : '—';
 }
 
 /** On the clock of the device. */

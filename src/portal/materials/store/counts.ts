@@ -1,4 +1,5 @@
 /** How many materials there are. An administrator sees one page of them, so the server counts. */
+import { isNumber, numberText } from '../../../common/number';
 import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../../provider/contract';
@@ -35,7 +36,7 @@ const counts = keyedLoad({
   watch: ['_req'],
 });
 
-const figure = (count: number | null | undefined) => count?.toLocaleString('vi-VN') ?? '—';
+const figure = (count: number | null | undefined) => (isNumber(count) ? numberText(count) : '—');
 
 /** A teacher's list is whole, so it is counted here. */
 function listedCount(

@@ -1,3 +1,5 @@
+import { numberText } from '../../../common/number';
+
 /** Past this, whatever stands in the window is shown even if the browser has never reported it. */
 const patienceMs = 2500;
 
@@ -114,7 +116,7 @@ function countUp(part: HTMLElement, target: number, duration: number): void {
   const suffix = part.dataset.suffix ?? '';
   const step = (now: number) => {
     const time = duration ? Math.min(1, Math.max(0, now - start) / duration) : 1;
-    const figure = Math.round(target * (1 - (1 - time) ** 3)).toLocaleString('vi-VN') + suffix;
+    const figure = numberText(Math.round(target * (1 - (1 - time) ** 3))) + suffix;
     // The page keeps hold of its text node and writes there when the figure changes.
     if (part.firstChild) part.firstChild.nodeValue = figure;
     else part.textContent = figure;
