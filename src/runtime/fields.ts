@@ -8,6 +8,11 @@ export function hasEntry(element: Element, name: string): element is Field {
   return name === 'value' && (element instanceof HTMLSelectElement || element instanceof HTMLTextAreaElement);
 }
 
+/** The same of a template's element, whose type may not be known yet. */
+export function holdsEntry(tag: string, bound: readonly string[]): boolean {
+  return /^(?:input|select|textarea)$/.test(tag) && (bound.includes('value') || bound.includes('checked'));
+}
+
 const isTick = (field: Field): field is HTMLInputElement => /^(?:checkbox|radio)$/.test(field.type);
 
 /** The events of a field by which the page's own handlers learn of an entry. */

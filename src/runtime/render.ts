@@ -1,9 +1,10 @@
-import { type ComponentChild, Fragment, h, options } from 'preact';
 import { fields, list } from '../common/record';
 import { text } from '../common/text';
-import { type Attributes, writeAttributes } from './attributes';
+import type { Attributes } from './attributes';
 import { carriedTemplate } from './carried';
+import { childrenOf, type Drawn, element, group, type Key, keyOf } from './drawn';
 import type { Expression } from './expression';
+import { holdsEntry } from './fields';
 import {
   isElement,
   isHint,
@@ -16,21 +17,34 @@ import {
 /** What a template reads: the view, then the current item of each loop around. */
 type Scope = readonly unknown[];
 type Read = (scope: Scope) => unknown;
-type Draw = (scope: Scope, key: string | number) => ComponentChild;
+/**
+ * Draws a node. `last` is what it drew in this place the time before, and comes back itself where nothing has changed:
+ * Preact passes over that, so a keystroke pays for what it changes and not for the whole screen.
+ */
+type Draw = (scope: Scope, key: Key, last: Drawn) => Drawn;
 
 /** Makes the template ready once; the returned function draws it from a view as often as the page changes. */
-export function compile(nodes: readonly TemplateNode[]): (view: object) => ComponentChild {
-  const draw = drawAll(nodes, []);
-  return (view) => h(Fragment, null, draw([view]));
+export function compile(nodes: readonly TemplateNode[]): (view: object) => Drawn {
+  const draw = drawGroup(nodes, []);
+  let last: Drawn;
+  return (view) => {
+    last = draw([view], 0, last);
+    return last;
+  };
 }
 
 /** Every node keeps its place among its siblings, so that a hidden screen never lends its elements to another. */
 function drawAll(
   nodes: readonly TemplateNode[],
   loops: readonly string[],
-): (scope: Scope) => ComponentChild[] {
+): (scope: Scope, last: readonly Drawn[]) => readonly Drawn[] {
   const draws = nodes.map((node) => drawNode(node, loops));
-  return (scope) => draws.map((draw, place) => draw(scope, place));
+  return (scope, last) => draws.map((draw, place) => draw(scope, place, last[place]));
+}
+
+function drawGroup(nodes: readonly TemplateNode[], loops: readonly string[]): Draw {
+  const inside = drawAll(nodes, loops);
+  return (scope, key, last) => group(key, inside(scope, childrenOf(last)), last);
 }
 
 function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
@@ -38,7 +52,15 @@ function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
   if (node.tag === 'sc-if') return drawCondition(node, loops);
   if (node.tag === 'sc-for') return drawLoop(node, loops);
   if (node.tag === 'sc-include') return drawIncluded(node, loops);
-  return isFixed(node) ? drawOnce(node) : drawElement(node, loops);
+  const draw = isFork(node) ? passable(drawElement(node, loops)) : drawElement(node, loops);
+  return isFixed(node) ? (scope, key, last) => last ?? draw(scope, key, last) : draw;
+}
+
+const isFork = ({ children }: TemplateElement) => children.filter(isElement).length > 1;
+
+/** Preact passes over an unchanged group, but looks into every element. A group around each would cost more than it saves. */
+function passable(draw: Draw): Draw {
+  return (scope, key, last) => group(key, [draw(scope, key, childrenOf(last)[0])], last);
 }
 
 function drawText(parts: Mixed, loops: readonly string[]): Draw {
@@ -56,16 +78,12 @@ function drawText(parts: Mixed, loops: readonly string[]): Draw {
 /** The inside of a block, made ready when it first shows: of forty screens a visitor opens a few. */
 function drawInside(block: TemplateElement, loops: readonly string[]): Draw {
   let draw: Draw | undefined;
-  return (scope, key) => {
+  return (scope, key, last) => {
     if (!draw) {
       const [only, more] = block.children;
-      if (isElement(only) && !more) draw = drawNode(only, loops);
-      else {
-        const inside = drawAll(block.children, loops);
-        draw = (scope, key) => h(Fragment, { key }, inside(scope));
-      }
+      draw = isElement(only) && !more ? drawNode(only, loops) : drawGroup(block.children, loops);
     }
-    return draw(scope, key);
+    return draw(scope, key, last);
   };
 }
 
@@ -79,15 +97,22 @@ function drawIncluded(place: TemplateElement, loops: readonly string[]): Draw {
 function drawCondition(block: TemplateElement, loops: readonly string[]): Draw {
   const shows = reader(block.attributes.get('value') ?? [], loops);
   const inside = drawInside(block, loops);
-  return (scope, key) => (shows(scope) ? inside(scope, key) : null);
+  return (scope, key, last) => (shows(scope) ? inside(scope, key, last) : null);
 }
 
 function drawLoop(block: TemplateElement, loops: readonly string[]): Draw {
   const items = reader(block.attributes.get('list') ?? [], loops);
   const row = drawInside(block, [...loops, loopVariable(block)]);
-  return (scope, key) => {
-    const rows = list(items(scope)).map((item, place) => row([...scope, item], rowKey(item) ?? place));
-    return h(Fragment, { key }, rows);
+  return (scope, key, last) => {
+    const lastRows = new Map(childrenOf(last).map((drawn) => [keyOf(drawn), drawn]));
+    const rows = list(items(scope)).map((item, place) => {
+      const own = rowKey(item) ?? place;
+      const lastRow = lastRows.get(own);
+      // Two rows with one key must not share their handlers.
+      lastRows.delete(own);
+      return row([...scope, item], own, lastRow);
+    });
+    return group(key, rows, last);
   };
 }
 
@@ -96,21 +121,6 @@ function rowKey(item: unknown): string | undefined {
   const { id, key, uid } = fields(item);
   const own = [id, key, uid].find((name) => name !== undefined && name !== null && name !== '');
   return own === undefined ? undefined : `=${own}`;
-}
-
-/** Draws a part without bindings once; Preact passes over a component that comes back unchanged. */
-function drawOnce(element: TemplateElement): Draw {
-  const draw = drawElement(element, []);
-  const large = element.children.some(isElement);
-  let drawn: ComponentChild;
-  let drawnFor: string | number | undefined;
-  return (scope, key) => {
-    if (key !== drawnFor) {
-      drawn = large ? h(Fragment, { key }, draw(scope, key)) : draw(scope, key);
-      drawnFor = key;
-    }
-    return drawn;
-  };
 }
 
 function isFixed(node: TemplateNode): boolean {
@@ -136,12 +146,11 @@ function drawElement({ tag, attributes, children }: TemplateElement, loops: read
     answers: events.map(([name]) => name.slice(2)).filter((name) => /^(?:input|change|click)$/.test(name)),
   };
   const inside = drawAll(children, loops);
-  return (scope, key) => {
-    const props: Record<string, unknown> = { key };
-    for (const [name, read] of events) props[name] = read(scope);
-    const drawn = h(tag, props, inside(scope));
-    if (isDrawn(drawn)) drawn.props[attributesOf] = { names, values: reads.map((read) => read(scope)) };
-    return drawn;
+  const shape = { tag, names, events: events.map(([name]) => name), isField: holdsEntry(tag, names.bound) };
+  return (scope, key, last) => {
+    const values = reads.map((read) => read(scope));
+    const handlers = events.map(([, read]) => read(scope));
+    return element(shape, key, { values, handlers, children: inside(scope, childrenOf(last)) }, last);
   };
 }
 
@@ -158,30 +167,6 @@ function eventName(attribute: string): string {
   const name = attribute.toLowerCase();
   return eventNames.get(name) ?? name;
 }
-
-// Preact's own way with attributes sets properties, resets whole styles and takes "false" for true. It passes over
-// symbols, so the attributes travel under one and are written here, before the element enters the document.
-const attributesOf = Symbol('attributes');
-
-interface DrawnElement {
-  readonly props: { [attributesOf]?: { readonly names: Attributes; readonly values: readonly unknown[] } };
-  /** Where Preact keeps the element for its add-ons. */
-  readonly __e: Element;
-}
-
-function isDrawn(node: object): node is DrawnElement {
-  return 'type' in node && typeof node.type === 'string';
-}
-
-options.diffed = (node) => {
-  const attributes = isDrawn(node) && node.props[attributesOf];
-  if (!attributes) return;
-  try {
-    writeAttributes(node.__e, attributes.names, attributes.values);
-  } catch (error) {
-    console.error(error);
-  }
-};
 
 function reader(parts: Mixed, loops: readonly string[]): Read {
   const reads = parts.map((part) =>
