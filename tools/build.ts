@@ -1,4 +1,4 @@
-import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, relative } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
@@ -14,6 +14,7 @@ import {
   runtimeScripts,
   type Script,
 } from '../src/site';
+import { asciiScript } from './build/ascii';
 import { writeCloudLibrary } from './build/cloud-library';
 import { writeCourseMaterials } from './build/course-materials';
 import { sourcesOf, writeGlobalTypes } from './build/globals';
@@ -118,6 +119,7 @@ export async function buildSite(): Promise<void> {
   await writePhonePage();
   writePdfLibrary();
   writeDemo('dist');
+  writeFileSync('dist/demo-data.json', asciiScript(readFileSync('dist/demo-data.json', 'utf8')));
   cpSync('assets', 'dist/lms/assets', { recursive: true });
   await writeScripts(productionScripts, 'operational/production/', 'production');
   await writeScripts(operationalRules, 'operational/', 'portal');

@@ -105,8 +105,8 @@ export class Component extends DCLogic<PortalState> {
   #take(features: Features): Patch {
     const state: Patch = Object.assign({}, fresh(joined(features, 'state')));
     this.state = { ...this.state, ...state };
-    Object.assign(this, fresh(joined(features, 'fields')));
-    Object.assign(Component.prototype, joined(features, 'methods'));
+    // The methods too: a prototype would be laid out anew for each of their hundreds.
+    Object.assign(this, fresh(joined(features, 'fields')), joined(features, 'methods'));
     return state;
   }
 

@@ -7,7 +7,7 @@ const evaluated = new Map<string, unknown>();
 export function carriedModule(name: string): unknown {
   if (!evaluated.has(name)) {
     const module = { exports: {} };
-    new Function('module', 'require', carried('module', name).textContent ?? '')(module, carriedModule);
+    new Function('module', 'require', carried('module', name))(module, carriedModule);
     evaluated.set(name, module.exports);
   }
   return evaluated.get(name);
@@ -19,12 +19,13 @@ export function carriedTemplate(name: string): readonly TemplateNode[] {
 }
 
 /** Inside a script, an end tag of a script is written with a backslash. */
-export function markupOf(script: Element): string {
-  return script.textContent?.replace(/<\\\/(script)/gi, '</$1') ?? '';
+export function markupOf(text: string): string {
+  return text.replace(/<\\\/(script)/gi, '</$1');
 }
 
-function carried(kind: 'module' | 'include', name: string): Element {
-  const script = document.querySelector(`script[type="text/x-dc-${kind}"][data-name="${name}"]`);
-  if (!script) throw new Error(`The document carries no ${kind} "${name}".`);
-  return script;
+/** A long text stands in several scripts of one name. */
+function carried(kind: 'module' | 'include', name: string): string {
+  const pieces = document.querySelectorAll(`script[type="text/x-dc-${kind}"][data-name="${name}"]`);
+  if (pieces.length === 0) throw new Error(`The document carries no ${kind} "${name}".`);
+  return Array.from(pieces, (piece) => piece.textContent).join('');
 }

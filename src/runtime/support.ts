@@ -56,7 +56,8 @@ async function fillHead(helmet: Element | null): Promise<void> {
 function show(page: Element): void {
   const template = page.querySelector('script[type="text/x-dc-template"]');
   const source = document.querySelector<HTMLScriptElement>('script[data-dc-script]');
-  const draw = compile(parseTemplate(template ? markupOf(template) : page.innerHTML));
+  const nodes = parseTemplate(template ? markupOf(template.textContent ?? '') : page.innerHTML);
+  let draw = compile(nodes);
   const logic = logicOf(source);
 
   const root = document.createElement('div');
@@ -72,6 +73,7 @@ function show(page: Element): void {
       // Preact fails when another script has moved one of its elements. Drawing the page afresh recovers from that.
       console.error(error);
       host = hostIn(root);
+      draw = compile(nodes);
       render(draw(view), host);
     }
   });

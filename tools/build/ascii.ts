@@ -30,6 +30,6 @@ function asciiTemplate(template: string): string {
   );
 }
 
-function asciiScript(code: string): string {
+export function asciiScript(code: string): string {
   return code.replace(/[\u0080-\uffff]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }

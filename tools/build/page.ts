@@ -75,7 +75,9 @@ export async function writePortalPage(): Promise<void> {
     mkdirSync(form.folder, { recursive: true });
     writeFileSync(
       `${form.folder}/index.html`,
-      asciiDocument(frame.replace(/<!-- ([\w ]+) -->/g, (comment, name) => pieces[name] ?? comment)),
+      inPieces(
+        asciiDocument(frame.replace(/<!-- ([\w ]+) -->/g, (comment, name) => pieces[name] ?? comment)),
+      ),
     );
     writeFileSync(
       `${form.folder}/portal.css`,
@@ -111,6 +113,14 @@ const unindented = (template: string) => template.replace(/\n[ \n]+/g, '\n');
 /** Text that the page carries and the browser neither runs nor parses. */
 function inert(type: string, text: string, attributes = ''): string {
   return `<script type="${type}"${attributes}>${text.replace(/<\/(script)/gi, '<\\/$1')}</script>`;
+}
+
+/** A browser reads many short scripts much faster than a long one, for which it makes ever larger room. */
+function inPieces(html: string): string {
+  return html.replace(
+    /(<script [^>]*data-name="[^"]*">)([\s\S]*?)<\/script>/g,
+    (_, tag: string, text: string) => text.replace(/[\s\S]{1,16000}/g, (piece) => `${tag}${piece}</script>`),
+  );
 }
 
 async function stylesOf(form: Form, features: readonly string[]): Promise<string> {

@@ -8,6 +8,7 @@ import * as staffMenu from './chrome/staff-menu';
 import * as staffRow from './chrome/staff-row';
 import * as dialog from './dialog/dialog';
 import * as display from './display';
+import * as firstPaint from './first-paint';
 import * as account from './identity/account';
 import * as closed from './identity/closed';
 import * as gate from './identity/gate';
@@ -52,6 +53,7 @@ export const frame = {
   'frame/rights/family-watch': familyWatch,
   'frame/rights/lost-rights': lostRights,
   'frame/display': display,
+  'frame/first-paint': firstPaint,
 
   'frame/chrome/chrome': chrome,
   'frame/chrome/staff-menu': staffMenu,

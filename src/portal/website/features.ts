@@ -2,7 +2,6 @@ import * as channels from './channels';
 import * as footer from './chrome/footer';
 import * as menu from './chrome/menu';
 import * as ticker from './chrome/ticker';
-import * as firstPaint from './first-paint';
 import * as forms from './forms';
 import * as home from './home';
 import * as campuses from './home/campuses';
@@ -40,7 +39,6 @@ import * as siteView from './site-view';
  * `.ts`, `.html` and `.css` of one name below `pages/`, and a line here.
  */
 export const website = {
-  'website/first-paint': firstPaint,
   'website/published': published,
   'website/preview': preview,
   'website/site-view': siteView,

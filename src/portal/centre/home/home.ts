@@ -88,7 +88,8 @@ export function bindings(page: Portal) {
   return {
     centreHome: {
       ...(isAdmin ? counts(page) : sampleCounts()),
-      isAdmin,
+      // They begin below the first screen, whose words need not wait for them.
+      showsWork: isAdmin && page.state.isPainted,
       isCounting,
       recount,
       recountLabel: isCounting ? 'Đang thử lại…' : 'Thử lại',

@@ -13,8 +13,6 @@ export function mounted(page: Portal): undefined {
   scriptsHaveRun().then(() => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(goOn))));
 }
 
-export const sharesBindings = true;
-
 export function bindings({ state: { isPainted } }: Portal) {
   return { isPainted };
 }
