@@ -7,6 +7,7 @@ import { atMost, denied, malformed, Refusal } from '../refusal';
 import type { Caller } from '../services';
 import { collectionName, type Documents, type StoredDocument } from '../store/documents';
 import { type Data, isMap, type Timestamp } from '../store/values';
+import { logEntries } from './change-log';
 import { isSame } from './order';
 import {
   decodeFields,
@@ -53,10 +54,8 @@ function commit(documents: Documents, caller: Caller | null, writes: readonly Un
     written.has(path) ? mayWrite(who, path, afterCommit, time) : mayGet(who, path);
   if (!results.every(isAllowed)) throw denied();
   for (const write of writes) checkUnchanged(documents.stored(pathOf(write)), fields(write.currentDocument));
-  documents.commit(
-    Array.from(written, ([path, data]) => ({ path, data: data ?? null })),
-    time,
-  );
+  const records = Array.from(written, ([path, data]) => ({ path, data: data ?? null }));
+  documents.commit([...records, ...logEntries(documents, caller, written)], time);
   return {
     commitTime: encodeTime(time),
     writeResults: results.map(({ path, transformed }) => ({

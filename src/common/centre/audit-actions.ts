@@ -39,3 +39,32 @@ export const auditTable = new Map([
   ['materialMapSource', 'Gắn nguồn kho vào buổi'],
   ['siteContentSave', 'Lưu nội dung website'],
 ]);
+
+/** The actions that the filter does not offer. The log shows their ids, and these words for whoever cannot read them. */
+export const otherActions = new Map([
+  ['adminUpdateUser', 'Sửa tài khoản'],
+  ['setRole', 'Đổi vai trò'],
+  ['classCreate', 'Tạo lớp'],
+  ['classUpdate', 'Sửa lớp'],
+  ['catalogSave', 'Lưu cơ sở / phòng'],
+  ['catalogSetStatus', 'Ngừng dùng / khôi phục cơ sở, phòng'],
+  ['staffProfileSave', 'Lưu hồ sơ nhân sự'],
+  ['sessionSetContent', 'Gắn nội dung cho buổi'],
+  ['certSave', 'Lưu chứng nhận'],
+  ['certAttach', 'Gắn tệp chứng nhận'],
+  ['certPublish', 'Công bố chứng nhận'],
+  ['certRevoke', 'Thu hồi chứng nhận'],
+  ['attendanceSave', 'Điểm danh'],
+  ['attendanceEdit', 'Sửa điểm danh'],
+  ['sessionLogSave', 'Ghi nhật ký buổi học'],
+  ['assignmentSave', 'Lưu bài tập'],
+  ['assignmentPublish', 'Giao bài tập'],
+  ['assignmentUnpublish', 'Rút bài tập về nháp'],
+  ['workSubmit', 'Nộp bài'],
+  ['gradeSave', 'Lưu điểm'],
+  ['gradePublish', 'Công bố điểm'],
+  ['gradeUnpublish', 'Rút điểm về nháp'],
+  ['reportSave', 'Lưu báo cáo tiến độ'],
+  ['reportPublish', 'Công bố báo cáo tiến độ'],
+  ['reportUnpublish', 'Rút báo cáo tiến độ về nháp'],
+]);

@@ -1,6 +1,7 @@
 /** The change log: who did what, and when. Nothing is read until it is asked for. */
 
 import { isStaffRole } from '../../common/centre/staff-role';
+import { otherActions } from '../../common/centre/audit-actions';
 import { hhmm } from '../../common/clock';
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
@@ -75,12 +76,6 @@ const openLabels = {
   cert: 'Mở chứng nhận',
 };
 
-/** A class's plan names a lesson of the catalogue, which is no session of the timetable: its class is what opens. */
-function targetOf(entry: Row<AuditEntry>): AuditTarget | null {
-  const named = entry.action === 'sessionPlanSave' ? { ...entry, sessionId: '' } : entry;
-  return globalThis.OEAdminWork?.auditTarget(named) ?? null;
-}
-
 function timeOf(ms: number | null | undefined): string {
   if (!ms) return 'chưa có thời điểm';
   const { date, minute } = vietnamTime(ms);
@@ -91,10 +86,12 @@ const actorOf = (page: Portal, uid: string | undefined) => (uid ? page.personNam
 
 function entryRow(page: Portal, entry: Row<AuditEntry>) {
   const rules = globalThis.OEAdminWork;
-  const target = targetOf(entry);
+  const target = rules?.auditTarget(entry);
+  const label = rules?.auditLabel(entry.action) ?? text(entry.action);
+  const meaning = otherActions.get(text(entry.action));
   return {
-    label: rules?.auditLabel(entry.action) ?? text(entry.action),
-    time: timeOf(entry.atMs),
+    title: meaning ?? label,
+    time: dotted(timeOf(entry.atMs), meaning && label),
     line: dotted(`Người thực hiện: ${actorOf(page, entry.byUid)}`, rules?.auditDetail(entry)),
     target: target && { label: openLabels[target.kind], open: () => page.audOpen(target) },
     hasActor: Boolean(entry.byUid),

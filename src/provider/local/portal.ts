@@ -2,6 +2,7 @@ import type { Unread } from '../../common/record';
 import { portalKeys as settings } from '../device-keys';
 import { rememberedAccount } from './accounts/accounts';
 import { rolePicker } from './accounts/role-picker';
+import { keepChangeLog } from './centre/change-log';
 import { browserEnvironment, loadDemoData, unavailable } from './core/browser';
 import { deviceCore } from './core/device-core';
 import { deviceFiles } from './files/device-files';
@@ -16,6 +17,7 @@ function start(shipped: Unread) {
   const store = deviceFiles('quilo-android-demo-files');
   const core = deviceCore(shipped, browserEnvironment(store.files), settings);
   const provider = offlineProvider(core);
+  keepChangeLog(core);
 
   const reset = async () => {
     for (const key of Object.values(settings)) core.environment.device.remove(key);

@@ -7,7 +7,7 @@ import { newCloud, open as openPage } from '../../support/cloud';
 import { shown } from '../../support/page';
 import { follow, open, said } from '../../support/phone';
 import { signInToWindow } from '../../support/phone/operational';
-import { fill, goTo } from '../../support/portal';
+import { goTo } from '../../support/portal';
 import * as day from '../../support/portal/day';
 import { approveLink, choosePerson, proposeLink } from '../../support/portal/people';
 import { openClass, openLesson } from '../../support/portal/teaching';
@@ -81,28 +81,17 @@ test('one day at the centre', async () => {
   await shown(learner.page, 'Mạnh dạn phát biểu');
   await shown(learner.page.locator('#oe-lms-certs'), 'Bưu thiếp hay nhất');
 
-  // The office's report counts the make-up once, and its log holds each of the office's steps once.
+  // The office's report counts the make-up once, and its log holds everybody's steps, each once.
   expect(await day.classReport(office.page, code)).toMatchObject(day.figuresOfTheDay);
-  await goTo(office.page, 'Nhật ký thay đổi');
-  await fill(office.page, 'aud', { from: date, to: date });
-  await office.page.locator('#oe-aud-go').click();
-  const logged = () => office.page.locator('#oe-admin-audit li b').allTextContents();
-  await expect
-    .poll(async () => (await logged()).reverse())
-    .toEqual([
-      'Thao tác “classCreate”',
-      'Đặt sức chứa lớp',
-      'Ghi danh',
-      'Tạo buổi học',
-      'Tạo buổi học',
-      'Đề nghị liên kết phụ huynh',
-      'Duyệt liên kết phụ huynh',
-      'Hủy buổi',
-      'Tạo buổi bù',
-      'Thao tác “certSave”',
-      'Thao tác “certAttach”',
-      'Thao tác “certPublish”',
-    ]);
+  expect(await day.changeLog(office.page, date)).toEqual([
+    ...['Tạo lớp', 'Đặt sức chứa lớp', 'Ghi danh', 'Tạo buổi học', 'Tạo buổi học'],
+    ...['Đề nghị liên kết phụ huynh', 'Duyệt liên kết phụ huynh'],
+    ...['Điểm danh', 'Ghi nhật ký buổi học', 'Lưu bài tập', 'Giao bài tập', 'Nộp bài'],
+    ...['Hủy buổi', 'Tạo buổi bù', 'Điểm danh', 'Ghi nhật ký buổi học'],
+    ...['Công bố điểm', 'Lưu báo cáo tiến độ', 'Công bố báo cáo tiến độ'],
+    ...['Lưu chứng nhận', 'Gắn tệp chứng nhận', 'Công bố chứng nhận'],
+  ]);
+  await shown(office.page, /Thao tác “classCreate”/);
 
   // The read-only window shows the same day.
   const reader = await signInToWindow(cloud, 'demo-admin');
@@ -121,6 +110,8 @@ test('one day at the centre', async () => {
   expect(await follow(reader.page, 'Bài nộp & chấm điểm')).toMatch(/Phạm Ngọc Linh\s+Phiên bản 1/);
   expect(await screen('reports')).toContain(`${code} · ${linh.name} · ${date.slice(0, 7)}`);
   expect(await screen('certificates')).toContain('Bưu thiếp hay nhất');
-  expect(await screen('audit')).toMatch(/certPublish\s+WAY-12.+sessionMakeup\s+WAY-12/s);
+  expect(await screen('audit')).toMatch(
+    /certPublish.+gradePublish.+sessionMakeup.+workSubmit.+attendanceSave.+classCreate/s,
+  );
   expect([office, teacher, learner, parent, reader].flatMap(({ errors }) => errors)).toEqual([]);
 });

@@ -197,6 +197,20 @@ export async function classReport(page: Page, code: string): Promise<Record<stri
   return Object.fromEntries(labels.map((label, place) => [label, values[place]]));
 }
 
+/** What the change log holds of one day, oldest first. The day may fill more than one page. */
+export async function changeLog(page: Page, date: string): Promise<string[]> {
+  await goTo(page, 'Nhật ký thay đổi');
+  await fill(page, 'aud', { from: date, to: date });
+  await page.locator('#oe-aud-go').click();
+  const titles = page.locator('#oe-admin-audit li b');
+  await titles.first().waitFor();
+  if (await page.locator('#oe-aud-more').isVisible()) {
+    await page.locator('#oe-aud-more').click();
+    await page.locator('#oe-aud-more').waitFor({ state: 'detached' });
+  }
+  return (await titles.allTextContents()).reverse();
+}
+
 /** Three entries in the timetable, and two lessons: the make-up counts in the place of the one that was cancelled. */
 export const figuresOfTheDay = {
   'Buổi theo lịch trong kỳ': '2 buổi · 1 buổi đã nghỉ · 1 buổi bù',

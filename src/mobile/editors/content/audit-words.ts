@@ -1,13 +1,9 @@
 /** The change log's words for the fields and values of the records. */
 
-import { auditTable } from '../../../common/centre/audit-actions';
+import { auditTable, otherActions } from '../../../common/centre/audit-actions';
 
 /** The log also holds what was done in the portal. Those rows have no label but the name of their action. */
-const portalActions: ReadonlyMap<unknown, string> = new Map([
-  ...auditTable,
-  ['certPublish', 'Công bố chứng nhận'],
-  ['certRevoke', 'Thu hồi chứng nhận'],
-]);
+const portalActions: ReadonlyMap<unknown, string> = new Map([...auditTable, ...otherActions]);
 
 export const actionLabels = { create: 'Tạo mới', update: 'Cập nhật', delete: 'Xóa' };
 
