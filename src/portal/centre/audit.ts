@@ -23,6 +23,12 @@ export const fields = { _audOpenReq: 0 };
 
 export const pages: Pages = ['adminAudit'];
 
+/** The accounts that an entry is about. */
+function peopleOf(entry: Row<AuditEntry>): string[] {
+  const { uid, studentUid, targetUid } = fieldsOf(entry);
+  return [...new Set([uid, studentUid, targetUid].map(text))].filter(Boolean);
+}
+
 const entries = pagedList({
   filters: { action: '', byUid: '', from: '', to: '' },
   onDemand: true,
@@ -34,10 +40,7 @@ const entries = pagedList({
   },
   failure: (error) => `Không tải được nhật ký: ${reasonOf(error, 'máy chủ chưa trả lời.')}`,
   // The role of the person concerned decides where "Mở hồ sơ" leads.
-  done: (page, { rows }) =>
-    page.canTenNguoiDung(
-      rows.map(fieldsOf).flatMap((row) => [row.byUid, row.uid, row.studentUid, row.targetUid].map(text)),
-    ),
+  done: (page, { rows }) => page.canTenNguoiDung(rows.flatMap((row) => [text(row.byUid), ...peopleOf(row)])),
 });
 
 export const methods = {
@@ -91,6 +94,7 @@ function entryRow(page: Portal, entry: Row<AuditEntry>) {
   const meaning = otherActions.get(text(entry.action));
   return {
     title: meaning ?? label,
+    people: dotted(...peopleOf(entry).map((uid) => page.personName(uid))),
     time: dotted(timeOf(entry.atMs), meaning && label),
     line: dotted(`Người thực hiện: ${actorOf(page, entry.byUid)}`, rules?.auditDetail(entry)),
     target: target && { label: openLabels[target.kind], open: () => page.audOpen(target) },

@@ -91,3 +91,12 @@ export function onTick(take: (isTicked: boolean) => void): (event: Event) => voi
     if (target instanceof HTMLInputElement) take(target.checked);
   };
 }
+
+/** For a select whose choice is a write. Closed, it would choose at once on an arrow or a letter; these keys open it. */
+export function openBeforeChoosing(event: KeyboardEvent): void {
+  const { target, key, altKey, ctrlKey, metaKey } = event;
+  const wouldChoose = /^(Arrow.+|Page.+|Home|End|\S)$/.test(key) && !altKey && !ctrlKey && !metaKey;
+  if (!wouldChoose || !(target instanceof HTMLSelectElement)) return;
+  event.preventDefault();
+  target.showPicker?.();
+}

@@ -23,9 +23,12 @@ export const methods = {
 
   closeRecordPanel(this: Portal): void {
     const row = document.querySelector<HTMLElement>('.directory-row[aria-current="true"]');
-    this.setState(this.state.page === 'adminStaff' ? { staffPick: '' } : { peoplePick: '' }, () =>
-      row?.focus(),
-    );
+    // What the panel said was about its person, and may ask for a button that goes with it.
+    const closed =
+      this.state.page === 'adminStaff'
+        ? { staffPick: '', staffOpNotice: null }
+        : { peoplePick: '', peopleOpNotice: null };
+    this.setState(closed, () => row?.focus());
   },
 };
 

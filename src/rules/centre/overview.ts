@@ -44,7 +44,7 @@ interface Actor {
   readonly role?: unknown;
 }
 
-const scopeByPage: Readonly<Record<string, Scope>> = {
+const SCOPE_BY_PAGE: Readonly<Record<string, Scope>> = {
   adminHome: 'home',
   adminStaff: 'staff',
   adminClasses: 'classes',
@@ -53,7 +53,7 @@ const scopeByPage: Readonly<Record<string, Scope>> = {
 };
 
 export function scopeOf(page: string): Scope | '' {
-  return Object.hasOwn(scopeByPage, page) ? (scopeByPage[page] ?? '') : '';
+  return Object.hasOwn(SCOPE_BY_PAGE, page) ? (SCOPE_BY_PAGE[page] ?? '') : '';
 }
 
 export function scopesOf(aggregate: Held): Scopes {

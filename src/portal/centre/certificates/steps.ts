@@ -1,5 +1,9 @@
 /** Publishes or revokes one certificate, or shows its history. */
+import { hhmm } from '../../../common/clock';
+import { text } from '../../../common/text';
+import { vietnamTime } from '../../../common/vietnam-time';
 import type { CertificateRow } from '../../../provider/contract';
+import type { CertificateEvent } from '../../../records';
 import { onTick, onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
@@ -112,7 +116,13 @@ function factsOf(page: Portal, row: CertificateRow) {
     ],
     ['Ghi chú', row.demo ? 'Mẫu thử — không phải chứng nhận thật' : ''],
   ] as const;
-  return facts.flatMap(([label, value]) => (value ? [{ label, value }] : []));
+  return facts.flatMap(([label, value]) => (value ? [{ label, value, isLong: value.length > 24 }] : []));
+}
+
+/** The history is kept in UTC, and its line shows a time as it is given. */
+function inVietnam(event: Partial<CertificateEvent>) {
+  const { date, minute } = vietnamTime(Date.parse(text(event.at)));
+  return date ? { ...event, at: `${date}T${hhmm(minute)}` } : event;
 }
 
 function historyView(page: Portal) {
@@ -121,7 +131,7 @@ function historyView(page: Portal) {
     loading,
     error,
     reload,
-    lines: (answer?.history ?? []).map((event) => globalThis.OECertOps?.historyLine(event) ?? ''),
+    lines: (answer?.history ?? []).map((event) => globalThis.OECertOps?.historyLine(inVietnam(event)) ?? ''),
     revokeReason: answer?.revokeReason ?? '',
   };
 }

@@ -141,7 +141,8 @@ function card<Kind extends WorkKind>(
   const { workUnfolded } = page.state;
   const shown = workUnfolded.includes(kind) ? rows : rows.slice(0, FOLDED_ROWS);
   const hidden = rows.length - shown.length;
-  const plus = hasMore ? '+' : '';
+  // After a failed reload no further page can be asked for, but it is still there.
+  const plus = answer?.next ? '+' : '';
   return {
     kind,
     title,

@@ -8,7 +8,7 @@ import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { today } from '../words';
 
-const week = keyedLoad({
+const homeWeek = keyedLoad({
   ask: async (data, { from, to }: { from: string; to: string }) => ({
     from,
     to,
@@ -24,11 +24,11 @@ const spanOf = ({ from, to }: { from: string; to: string }) =>
 export const methods = {
   async loadHomeWeek(this: Portal): Promise<void> {
     const { from, to } = thisWeek();
-    if (from) await week(this).renew({ from, to });
+    if (from) await homeWeek(this).renew({ from, to });
   },
 
   homeWeekView(this: Portal) {
-    const { answer, loading, error } = week(this);
+    const { answer, loading, error } = homeWeek(this);
     const span = spanOf(answer ?? thisWeek());
     const dates = answer && globalThis.OEScheduleOps?.daysBetween(answer.from, answer.to);
     return {

@@ -162,7 +162,7 @@ function recordView(page: Portal, record: MaterialRow) {
     view: globalThis.OER4?.hasFile(record) ? page.openPublishedMaterial(record, 'admin') : null,
     viewStatus: openStatusOn ? openStatus : '',
     preview: openReady ? page.matPreviewVals('mat') : null,
-    edit: () => page.editMaterial(record),
+    edit: () => page.openMaterialForm(record),
     publishLabel: record.status === 'published' ? 'Rút về nháp' : 'Phát hành…',
     checkRecipients: () => page.r4Go('pub', { r4Rights: false }),
     busy: page.state.r4Write,

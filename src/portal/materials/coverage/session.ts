@@ -1,7 +1,7 @@
 /** One session of the programme: the records that show at it, and the sources that the catalogue names for it. */
 import type { Material } from '../../../records';
 import type { QueueItem } from '../../../rules/coverage/queue';
-import { onValue, write } from '../../kit/form';
+import { onValue, openBeforeChoosing, write } from '../../kit/form';
 import type { Portal } from '../../portal';
 import {
   kindOf,
@@ -39,15 +39,6 @@ function unlink(page: Portal, record: MaterialRow): void {
         ? `Vẫn gắn buổi ${listed(sessions)}.`
         : 'Tài liệu giữ nguyên, hiện không gắn buổi nào.'),
   );
-}
-
-/** In a closed list an arrow or a letter chooses at once, and here a choice is a write. */
-function openBeforeChoosing(event: KeyboardEvent): void {
-  const { target, key, altKey, ctrlKey, metaKey } = event;
-  const wouldChoose = /^(Arrow.+|Page.+|Home|End|\S)$/.test(key) && !altKey && !ctrlKey && !metaKey;
-  if (!wouldChoose || !(target instanceof HTMLSelectElement)) return;
-  event.preventDefault();
-  target.showPicker?.();
 }
 
 /** How far the source has come at this session, and the one step that takes it further. */

@@ -1,6 +1,5 @@
 /** The ways into the material form, and the reading of a material's internal note. */
 import { text } from '../../../common/text';
-import type { ListedMaterial } from '../../../provider/contract';
 import type { ClassRecord, MaterialKind, ProgramId } from '../../../records';
 import type { Question } from '../../frame/dialog/dialog';
 import { entered, write } from '../../kit/form';
@@ -65,10 +64,6 @@ export const methods = {
       this.loadMatStaffMeta();
     };
     this.openModal('material', fill, openerId);
-  },
-
-  editMaterial(this: Portal, row: ListedMaterial, openerId?: string): void {
-    this.openMaterialForm(row, openerId);
   },
 
   newMaterialNow(this: Portal): void {

@@ -157,7 +157,7 @@ function waitingRow(page: Portal, item: WaitItem, materials: readonly ListedMate
     formLabel: labelOf('openForm'),
     openMaterial: () => {
       if (!material) return;
-      if (page.isAdminNow()) page.editMaterial(material);
+      if (page.isAdminNow()) page.openMaterialForm(material);
       page.openPublishedMaterial(material, 'admin')();
       page.setState({ waitNotice: 'Đã mở chi tiết tài liệu có trong kho. Chưa đánh dấu đã xử lý.' });
     },

@@ -33,7 +33,7 @@ export const methods = {
       scope: scopeOf(row),
       busy: this.state.matRowBusy,
       editId,
-      edit: () => this.editMaterial(row, editId),
+      edit: () => this.openMaterialForm(row, editId),
       canPublish: !row.archived,
       publishLabel: isPublished ? 'Rút về nháp' : 'Phát hành',
       togglePublished: () => togglePublished(this, row),

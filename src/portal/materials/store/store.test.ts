@@ -52,13 +52,13 @@ test('the note of one material does not land in the new one that has taken its p
     vi.stubGlobal(element, Field);
   vi.stubGlobal('document', { getElementById: (id: string) => (id === 'oe-mat-source-note' ? note : null) });
 
-  page.editMaterial({ id: 'm1' });
+  page.openMaterialForm({ id: 'm1' });
   page.loadMatStaffMeta();
   page.newMaterialNow();
   await server.answer(0, { sourceNote: 'Của m1' });
   expect([note.value, page.state.matMetaState]).toEqual(['', 'ok']);
 
-  page.editMaterial({ id: 'm2' });
+  page.openMaterialForm({ id: 'm2' });
   page.loadMatStaffMeta();
   await server.answer(1, { sourceNote: 'Của m2' });
   expect(note.value).toBe('Của m2');

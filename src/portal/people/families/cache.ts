@@ -60,6 +60,8 @@ export const methods = {
 };
 
 function send(data: DataOperations, kind: Write, { parentKey, studentKey, linkId = '' }: Target) {
+  if (!data.familyLinkPropose || !data.familyLinkApprove || !data.familyLinkRevoke)
+    throw new Error('Chưa thực hiện được thao tác này: phần xử lý phía máy chủ chưa sẵn sàng.');
   if (kind === 'revoke') return data.familyLinkRevoke(linkId);
   return kind === 'approve'
     ? data.familyLinkApprove(parentKey, studentKey)

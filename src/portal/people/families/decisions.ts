@@ -2,7 +2,7 @@
 import { opens } from '../../frame/dialog/kinds';
 import { onTick } from '../../kit/form';
 import type { Dialogs, Portal } from '../../portal';
-import type { Pair } from './rows';
+import { hasLinkRules, type Pair } from './rows';
 
 type Decision = 'familyApprove' | 'revoke' | 'restore';
 
@@ -68,7 +68,7 @@ function wording(modal: string, { parentName, studentName, kind }: Pair) {
 function decisionView(page: Portal, pair: Pair) {
   const { modal, famVerified, famBusy: busy, famError: error } = page.state;
   const { write, asks, effect, label, busyLabel, okText } = wording(modal, pair);
-  const isOff = busy || (write === 'approve' && !famVerified);
+  const isOff = busy || !hasLinkRules() || (write === 'approve' && !famVerified);
   return {
     asks,
     effect,

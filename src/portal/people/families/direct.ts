@@ -9,7 +9,7 @@ import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { candidates, linkPages } from './lists';
-import { nameOfKey, pairOf } from './rows';
+import { meaning, nameOfKey, pairOf } from './rows';
 
 interface State {
   readonly famNewParent: string;
@@ -82,6 +82,7 @@ function rowView(page: Portal, link: Row<FamilyLink>) {
     : `Đã khôi phục liên kết ${parent} — ${student}.`;
   return {
     pair: `${parent} → ${student}`,
+    line: link.status ? meaning(link) : '',
     status: link.status || '—',
     tone: isActive ? 'plain' : 'warn',
     action: isActive ? 'Thu hồi' : 'Khôi phục',

@@ -5,7 +5,7 @@ import type { Dialogs, Portal } from '../../portal';
 import { field } from '../directory/table';
 import { pickedKey } from '../learners/lists';
 import { candidates } from './lists';
-import { nameOfKey } from './rows';
+import { hasLinkRules, nameOfKey } from './rows';
 
 interface State {
   /** Who is being chosen: the parent or the learner. */
@@ -70,7 +70,7 @@ export function bindings(page: Portal) {
   const { famSide, famPick, famBusy: busy, famError: error } = page.state;
   const list = candidates[famSide](page);
   const { q } = list.filters;
-  const items = offered(page);
+  const items = hasLinkRules() ? offered(page) : [];
   const found = globalThis.OEPicker?.pageOf(items, q, 25);
   const rows = found?.rows ?? [];
   const chosen = items.find(({ id }) => id === famPick);
@@ -103,6 +103,7 @@ export function bindings(page: Portal) {
       isLoading: list.busy && rows.length === 0,
       isEmpty: q.trim() !== '' && rows.length === 0 && !list.busy && !list.error,
       pair: chosen && fixedKey ? pairView(page, chosen) : null,
+      isOff: !hasLinkRules(),
       busy,
       error,
     },

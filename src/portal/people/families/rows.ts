@@ -27,6 +27,10 @@ const WORDS = {
   ph: { title: 'Con đã liên kết', addLabel: 'Thêm con', none: 'Chưa liên kết con nào.', sought: 'hv' },
 } as const;
 
+/** Without these scripts a dialog could not say what a link means, so it offers nobody and writes nothing. */
+export const hasLinkRules = (): boolean =>
+  Boolean(globalThis.OEPeople && globalThis.OEPicker && globalThis.OEFamilyOps);
+
 const inVietnamese = collation('vi');
 
 const idsOf = (keys: readonly FamilyKey[], mark: string) =>
@@ -71,7 +75,7 @@ export function linksOf(page: Portal, key: FamilyKey, kind: 'hv' | 'ph') {
   });
 }
 
-function meaning({ status, kind }: Row<FamilyLink>): string {
+export function meaning({ status, kind }: Row<FamilyLink>): string {
   if (status === 'pending') return 'Chờ quản trị xác minh và duyệt — chưa có quyền xem';
   const line =
     kind === 'contact'

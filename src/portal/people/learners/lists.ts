@@ -10,8 +10,15 @@ export type Kind = 'hv' | 'ph';
 
 export const recordList = pagedList({
   filters: { q: '' },
-  ask: (data, { q }, cursor) =>
-    q ? data.searchPeoplePage({ q, limit: 50, cursor }) : data.listPeoplePage({ limit: 50, cursor }),
+  ask(data, { q }, cursor, page) {
+    if (q && data.searchPeoplePage) return data.searchPeoplePage({ q, limit: 50, cursor });
+    if (data.listPeoplePage) return data.listPeoplePage({ limit: 50, cursor });
+    throw new Error(
+      page.state.page === 'adminPeople'
+        ? 'Chưa có phân trang hồ sơ — không coi 50 người là toàn kho.'
+        : 'Chưa có phân trang hồ sơ — không coi trang đầu là toàn kho.',
+    );
+  },
   failure(error, isFurther, { q }) {
     if (isFurther) return reasonOf(error, 'Không tải thêm được hồ sơ.');
     return reasonOf(error, q ? 'Không tìm được hồ sơ.' : 'Không tải được hồ sơ nghiệp vụ.');

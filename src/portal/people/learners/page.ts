@@ -81,7 +81,7 @@ export function updated(page: Portal): void {
   page.ensureClasses(filled(person?.classes).map(({ code }) => code));
 }
 
-function search(page: Portal, q: string): void {
+function schedulePeopleSearch(page: Portal, q: string): void {
   page.setState({ peoplePage: 1 });
   recordList(page).type({ q });
   accountList(page).type({ q });
@@ -134,7 +134,7 @@ function filtersView(page: Portal, all: readonly DirectoryRow[]) {
   const classId = peopleTab === 'hv' ? peopleClass : '';
   const narrow = (patch: Patch) => page.setState({ ...patch, peoplePage: 1 });
   return {
-    q: field(q, (typed) => search(page, typed)),
+    q: field(q, (typed) => schedulePeopleSearch(page, typed)),
     isSearching: q.trim() !== '',
     isFiltered: Boolean(q.trim() || classId || peopleActive),
     summary: filterSummary(classId && `lớp ${classId}`, peopleActive, peopleSort),

@@ -65,6 +65,10 @@ export const methods = {
   },
 
   createPersonRecord(this: Portal, entry: Entry): void {
+    if (!globalThis.OEAuth?.data.peopleUpsert) {
+      this.setState({ peopleOpError: 'Chưa nối được dịch vụ hồ sơ, không lưu được.' });
+      return;
+    }
     if (warnOfNamesakes(this, entry)) return;
     save(this, {
       busy: 'peopleOpBusy',
@@ -164,6 +168,7 @@ function warnOfNamesakes(page: Portal, entry: Entry): boolean {
           peopleDupHits: hits.map(({ key, name, code }) => ({ key, label: `${name} · ${code}` })),
           peopleOpError: `Có hồ sơ trùng tên${samePhone}. Chọn hồ sơ đã có, hoặc bấm lưu lần nữa để tạo hồ sơ riêng. Không tự hợp nhất.`,
         },
+    () => document.getElementById('oe-people-namesakes')?.scrollIntoView({ block: 'nearest' }),
   );
   return hits.length > 0;
 }

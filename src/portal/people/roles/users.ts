@@ -1,6 +1,7 @@
 /** Every account with its role. */
 import type { UserRow } from '../../../provider/contract';
 import type { Role } from '../../../records';
+import { openBeforeChoosing } from '../../kit/form';
 import { type Notice, notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import { save } from '../../kit/save';
@@ -92,18 +93,6 @@ export function updated(page: Portal): void {
   if (page.isAdminNow()) list(page).want();
 }
 
-/**
- * An arrow or a letter changes a closed select at once, and here that would be saved: a learner becomes a teacher,
- * which no page can undo. These keys open the list instead.
- */
-function openInsteadOfStepping(event: KeyboardEvent): void {
-  const { key, target, altKey, ctrlKey, metaKey } = event;
-  const steps = /^(Arrow\w+|Page\w+|Home|End|\S)$/.test(key) && !altKey && !ctrlKey && !metaKey;
-  if (!steps || !(target instanceof HTMLSelectElement)) return;
-  event.preventDefault();
-  target.showPicker?.();
-}
-
 function rowView(page: Portal, account: UserRow) {
   const { roleBusy, roleAsked } = page.state;
   const name = account.name || account.email || '';
@@ -156,7 +145,7 @@ export function bindings(page: Portal) {
       pager,
       isSample,
       roles: ROLES,
-      onRoleKey: openInsteadOfStepping,
+      onRoleKey: openBeforeChoosing,
       rows: rows.map((row) => ({ ...row, tone: row.state === 'Đang hoạt động' ? 'plain' : 'warn' })),
       q: field(shown.filters.q, (q) => {
         page.setState({ rolePage: 1 });

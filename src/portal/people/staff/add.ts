@@ -23,6 +23,8 @@ export const dialogs: Dialogs<'staff'> = {
     lead: 'Nhập email để xem người đó đã có tài khoản chưa.',
     size: 's',
     kicker: 'Nhân sự',
+    // Good news stays on the page; a refusal was about the account in the dialog.
+    closed: ({ state: now }) => (now.staffOpNotice?.tone === 'danger' ? { staffOpNotice: null } : undefined),
   },
 };
 

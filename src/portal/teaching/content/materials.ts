@@ -122,7 +122,7 @@ function sessMatRow(page: Portal, row: ListedMaterial, classId: ClassRecord['cod
     open: row.storagePath ? page.openPublishedMaterial(row, 'lesson') : null,
     href: row.storagePath ? '' : addressOf(row),
     ...page.openChrome('lesson', row.id),
-    edit: () => page.editMaterial(row, `oe-sess-mat-edit-${row.id}`),
+    edit: () => page.openMaterialForm(row, `oe-sess-mat-edit-${row.id}`),
     toggleLabel: isPublished ? 'Rút về nháp' : 'Phát hành',
     toggle: change(
       (data) => data.publishMaterial(row.id, !isPublished),

@@ -29,7 +29,7 @@ export {
   filterDirectory,
   filterStaff,
   filterStudents,
-  pageSizes,
+  PAGE_SIZES as pageSizes,
   paginate,
   roleOptions,
   search,

@@ -3,7 +3,7 @@ import { fields, filled, type Rows, type Unread } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { ClassRecord } from '../../../records';
 
-export const pageSizes = [25, 50] as const;
+export const PAGE_SIZES = [25, 50] as const;
 
 type Key = string | number;
 
@@ -47,7 +47,7 @@ interface Page<T> {
 
 export function paginate<T>(rows: readonly T[] | null | undefined, page?: unknown, size?: unknown): Page<T> {
   const all = rows ?? [];
-  const per = pageSizes.find((known) => known === numeric(size)) ?? pageSizes[0];
+  const per = PAGE_SIZES.find((known) => known === numeric(size)) ?? PAGE_SIZES[0];
   const total = all.length;
   const pages = Math.max(1, Math.ceil(total / per));
   const shown = Math.min(Math.max(Math.trunc(numeric(page)) || 1, 1), pages);
