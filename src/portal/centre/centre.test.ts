@@ -4,8 +4,10 @@ import { heldAnswers } from '../../../test/fixtures/held-answers';
 import type { CentreCounts, NamedSession } from '../../provider/contract';
 import * as overviewRules from '../../rules/centre/overview';
 import * as workRules from '../../rules/centre/work';
+import * as certificateRules from '../../rules/certificates';
 import * as scheduleRules from '../../rules/schedule';
 import * as audit from './audit';
+import * as steps from './certificates/steps';
 import * as home from './home/home';
 import * as reports from './reports';
 
@@ -161,4 +163,13 @@ test("the change log takes a day from one Vietnam midnight to the next, and open
   expect(audit.bindings(page).auditLog.rows).toMatchObject([
     { time: 'chưa có thời điểm', target: { label: 'Mở lớp' } },
   ]);
+});
+
+test("a certificate's history is told in Vietnam time", async () => {
+  vi.stubGlobal('OECertOps', certificateRules);
+  const history = [{ action: 'publish', at: '2026-03-01T18:30:00.000Z' }];
+  const page = await office({ certHistory: vi.fn().mockResolvedValue({ history }) });
+  page.certAct('hist', { id: 'c1' });
+  await settled(page);
+  expect(steps.bindings(page).certificateStep?.history.lines).toEqual(['Công bố · 2026-03-02 01:30']);
 });

@@ -73,7 +73,10 @@ test('a failed upload keeps the form, its retry makes one record, and that is pu
   await shown(dialog, 'Đã lưu tài liệu và tệp. Tài liệu vẫn đang phát hành.');
   await button(dialog, 'Thử lại').click();
   await expect.poll(() => page.locator('#oe-mat-source-note').inputValue()).toBe('Sách bài tập, trang 14');
-  expect(errors).toEqual([]);
+
+  const teacher = await cloud.signIn('demo-gv', { at: 'adminMaterials' });
+  await shown(rowOf(teacher.page, title), /^Đã phát hành$/);
+  expect([...errors, ...teacher.errors]).toEqual([]);
 });
 
 test('a waiting source becomes a draft, gets its file, its sessions and a class, and is vouched for', async () => {

@@ -66,13 +66,14 @@ function catalogue(kind: unknown): 'campuses' | 'rooms' | `catalog/${string}` {
   return kind === 'room' ? 'rooms' : `catalog/${text(kind)}`;
 }
 
-/** Newest first. `toMs` itself no longer belongs to the period. */
+/** Newest first, also within one millisecond. `toMs` itself no longer belongs to the period. */
 function auditRows(core: Core, options?: unknown): StoredRow<'audit'>[] {
   const { action, byUid, fromMs, toMs } = fields(options);
   const at = (row: StoredRow<'audit'>) => Number(row.atMs) || 0;
   return core
     .rows('audit', (row) => (!action || row.action === action) && (!byUid || row.byUid === byUid))
     .filter((row) => (!fromMs || at(row) >= Number(fromMs)) && (!toMs || at(row) < Number(toMs)))
+    .reverse()
     .sort((a, b) => at(b) - at(a));
 }
 
