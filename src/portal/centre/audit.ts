@@ -1,7 +1,7 @@
 /** The change log: who did what, and when. Nothing is read until it is asked for. */
 
-import { isStaffRole } from '../../common/centre/staff-role';
 import { otherActions } from '../../common/centre/audit-actions';
+import { isStaffRole } from '../../common/centre/staff-role';
 import { hhmm } from '../../common/clock';
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';

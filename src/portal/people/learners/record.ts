@@ -8,6 +8,7 @@ import { whileSignedIn } from '../../kit/asking';
 import { form } from '../../kit/form';
 import { load, reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
+import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { recordIdsOf } from '../families/rows';
@@ -168,7 +169,7 @@ function warnOfNamesakes(page: Portal, entry: Entry): boolean {
           peopleDupHits: hits.map(({ key, name, code }) => ({ key, label: `${name} · ${code}` })),
           peopleOpError: `Có hồ sơ trùng tên${samePhone}. Chọn hồ sơ đã có, hoặc bấm lưu lần nữa để tạo hồ sơ riêng. Không tự hợp nhất.`,
         },
-    () => document.getElementById('oe-people-namesakes')?.scrollIntoView({ block: 'nearest' }),
+    () => reveal('oe-people-namesakes'),
   );
   return hits.length > 0;
 }
