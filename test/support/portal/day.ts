@@ -58,7 +58,7 @@ export async function planLesson(page: Page, code: string, teacher: Person, hour
   await dialogOf(page).waitFor({ state: 'detached' });
 }
 
-export const lessonCards = (page: Page, name: string) =>
+const lessonCards = (page: Page, name: string) =>
   page.locator('.week-table').getByRole('button', { name: new RegExp(name) });
 
 export async function cancelLesson(page: Page, code: string, start: string, reason: string): Promise<void> {
