@@ -214,6 +214,17 @@ export function sessionRecords(
   };
 }
 
+/** The cloud shows a learner the `done` of their enrolment in place of the class's. */
+export function withSessionsAttended(
+  enrolled: Readonly<Record<Enrollment['id'], Enrollment>>,
+  attendance: SessionRecords['attendance'],
+  sessions: Readonly<Record<Session['id'], StoredSession>>,
+): Record<Enrollment['id'], Enrollment> {
+  const counted = (row: Enrollment): Enrollment =>
+    row.uid ? { ...row, done: progressOf(row.uid, row.classId, attendance, sessions).done } : row;
+  return Object.fromEntries(Object.values(enrolled).map((row) => [row.id, counted(row)]));
+}
+
 interface Progress {
   readonly uid: User['uid'];
   readonly done: number;

@@ -1,7 +1,7 @@
 import type { SeedAccount } from '../src/provider/contract';
 import type { Person } from '../src/records';
 import { people, users } from './accounts';
-import { progressOf, sessionRecords } from './attendance';
+import { progressOf, sessionRecords, withSessionsAttended } from './attendance';
 import { audit } from './audit';
 import { calendarOf } from './calendar';
 import { certificates } from './certificates';
@@ -57,7 +57,7 @@ export function demoCentre(today?: string): DemoCentre {
     people: people(accountsOfCentre),
     programs,
     classes: classRecords,
-    enrollments: enrolled,
+    enrollments: withSessionsAttended(enrolled, records.attendance, timetable),
     sessions: timetable,
     sessionPrivate: sessionPrivate(calendar, timetable),
     ...records,
