@@ -12,6 +12,8 @@ interface Edition {
   readonly searchesClassSessions: boolean;
   readonly drawsLearner: boolean;
   readonly editsReports: boolean;
+  /** Above the materials, a parent's child stands in a line instead of a card. */
+  readonly slimChildOverMaterials: boolean;
   /** The form in which a list compares what was typed with its rows. */
   searchForm(words: unknown): string;
   /** What an administrator's home says of where its records come from. */
@@ -28,6 +30,7 @@ export const edition: Edition =
         searchesClassSessions: false,
         drawsLearner: false,
         editsReports: false,
+        slimChildOverMaterials: false,
         searchForm: (words) => text(words).toLocaleLowerCase('vi'),
         dataSource: () => ({
           badge: 'Dữ liệu theo phạm vi tài khoản',
@@ -43,6 +46,7 @@ export const edition: Edition =
         searchesClassSessions: true,
         drawsLearner: true,
         editsReports: true,
+        slimChildOverMaterials: true,
         searchForm: fold,
         dataSource: () =>
           globalThis.QuiloSharedDemo

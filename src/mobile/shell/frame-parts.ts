@@ -1,8 +1,10 @@
 /** What the phone's frame has in common with that of the read-only window. */
+
 import type { SignedUser } from '../../provider/contract';
 import type { Role } from '../../records';
 import type { Route } from '../../runtime/phone';
 import type { ScreenName } from '../../runtime/phone-screens';
+import { edition } from '../edition';
 import { icon, link } from '../ui/blocks';
 import { logo } from '../ui/brand';
 import { type Html, html, trusted } from '../ui/html';
@@ -61,7 +63,8 @@ export function roleLabel({ role }: SignedUser): string {
 export function childStrip({ model }: Shell, user: SignedUser, { screen }: Route): Html | string {
   const child = model.children.find(({ uid }) => uid === user.selectedStudentUid);
   if (user.role !== 'ph' || !child || screen === 'home' || screen === 'profile') return '';
-  const style = screen === 'materials' ? 'child-context-strip' : 'card child-in-view';
+  const style =
+    screen === 'materials' && edition.slimChildOverMaterials ? 'child-context-strip' : 'card child-in-view';
   return html`<section class="${style}" aria-label="Con đang xem">
     <div class="body"><small>Đang xem</small><h2 data-no-translate>${child.name}</h2></div>
     <button type="button" class="iconbtn" ${link('home')} aria-label="Đổi con đang xem">${icon('swap_horiz')}</button>

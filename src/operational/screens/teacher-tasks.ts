@@ -47,7 +47,7 @@ function gradeTask({ id, classId, title }: Model['assignments'][number], waiting
 function logTask(session: SessionView): Html {
   const { id, classId, date, start, end } = session;
   return html`<section class="card task">
-    <div class="card-head">${badge('Nhật ký còn thiếu', 'amber')}</div>
+    <div>${badge('Nhật ký còn thiếu', 'amber')}</div>
     <div><h3>${classId} · ${shortDay(date)}</h3><p class="muted">Buổi ${lessonText(session)} · ${start}–${end}</p></div>
     ${btn('Ghi nhật ký', 'journal', { id }, 'line full')}
   </section>`;

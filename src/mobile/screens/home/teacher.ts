@@ -17,9 +17,9 @@ export function teacherHome(model: Model, next: SessionView | undefined, tasks?:
       ${next ? quickActions(next) : empty('Chọn một buổi trong lịch để ghi nhận.')}
       <div class="rule">${icon('description')}
         <p><b>Quy chuẩn học vụ:</b> Tách biệt nội dung đào tạo chuẩn (chỉ đọc) và nhật ký thực tế của lớp.</p></div>
+      ${tasks}
     </div>
     <div class="column">
-      ${tasks}
       <div class="heading"><h2>Lớp học phụ trách</h2>${btn('Xem tất cả', 'classes', {}, 'line')}</div>
       ${model.classes.map((row) => ownClass(model, row))}
     </div>
