@@ -25,12 +25,19 @@ export function tabs<Key extends string>(all: readonly Tab<Key>[], current: Key,
       },
     })),
     onKey(event: KeyboardEvent): void {
-      const place = tabAt(event.key, chosen, all.length);
+      if (!(event.currentTarget instanceof Element)) return;
+      const place = tabAt(keyInRow(event.key, event.currentTarget), chosen, all.length);
       const next = place === undefined ? undefined : all.at(place);
-      if (!next || !(event.currentTarget instanceof Element)) return;
+      if (!next) return;
       event.preventDefault();
       event.currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')[all.indexOf(next)]?.focus();
       if (next.key !== current) pick(next.key);
     },
   };
+}
+
+/** Where the styles set the tabs in a column, up and down lead through them too. */
+function keyInRow(key: string, list: Element): string {
+  if (getComputedStyle(list).flexDirection !== 'column') return key;
+  return { ArrowUp: 'ArrowLeft', ArrowDown: 'ArrowRight' }[key] ?? key;
 }

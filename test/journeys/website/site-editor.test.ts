@@ -157,4 +157,8 @@ test('every tab can be seen, and the arrow keys go round them', async () => {
   await expect
     .poll(() => page.locator('[aria-selected=true]:focus').textContent())
     .toBe('Chính sách & điều khoản');
+  await page.keyboard.press('ArrowDown');
+  await expect
+    .poll(() => page.locator('[aria-selected=true]:focus').textContent())
+    .toBe('Thông tin công khai');
 });
