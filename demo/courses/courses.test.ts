@@ -14,7 +14,6 @@ import { generate } from './generate';
 import { passages } from './source/dialogues';
 import { pagesOf } from './study-guides';
 
-const slow = 60_000;
 const { mediaTables: tables, lessonTables } = courses();
 
 function itemsOf(programId: string, sessionNo: number): media.CourseItem[] {
@@ -42,7 +41,7 @@ const outline = ({ sets }: ReturnType<typeof media.group>) =>
 /** Every recording has 32 kbit/s. */
 const secondsOf = (size: number) => size / 4000;
 
-test('the same source gives the same files', { timeout: slow }, () => {
+test('the same source gives the same files', () => {
   expect(generate().files.map(({ bytes }) => digest(bytes))).toEqual(
     courseFiles().map(({ sha256 }) => sha256),
   );
@@ -87,9 +86,7 @@ describe('the kindergarten course', () => {
     expect(lessonTables.practiceSources).toMatchObject(practised);
   });
 
-  test('steps rise inside their file, and panels lie inside the pages of steps', {
-    timeout: slow,
-  }, async () => {
+  test('steps rise inside their file, and panels lie inside the pages of steps', async () => {
     for (const { documentId, steps, mobilePanels = {} } of tables.studyGuides) {
       const { numPages } = await opened(documentId);
       const pages = steps.flatMap(pagesOf);
@@ -154,7 +151,7 @@ describe('listening', () => {
     );
   });
 
-  test('a workbook shows each Part on the page that its track opens', { timeout: slow }, async () => {
+  test('a workbook shows each Part on the page that its track opens', async () => {
     for (const { id, test: number, end, audioPages } of Object.values(tables.moversBookPages)) {
       const book = await opened(id);
       expect(book.numPages).toBeGreaterThanOrEqual(end);
@@ -166,7 +163,7 @@ describe('listening', () => {
     }
   });
 
-  test('every transcript is found in its session and read from its file', { timeout: slow }, async () => {
+  test('every transcript is found in its session and read from its file', async () => {
     const texts: Record<string, string | null> = {};
     for (const guide of tables.passageTranscripts) {
       const { programId, sessionNo, audioId, documentId } = guide;
@@ -200,7 +197,7 @@ describe("the demo's classes", () => {
   let rows: media.CourseMaterial[];
   beforeAll(() => {
     rows = Object.values(materials(new Files())).map(({ kind: _, ...row }) => row);
-  }, slow);
+  });
 
   test('read their kindergarten lessons with a guide', () => {
     const own = rows.filter(({ classId }) => classId === 'KA-90');
