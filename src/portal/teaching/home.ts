@@ -1,17 +1,21 @@
 import { text } from '../../common/text';
-import { dayFirst, dotted } from '../../common/words';
+import { dotted } from '../../common/words';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
 import type { Pages, Portal } from '../portal';
 import { type ClassCard, classCards, isLive, showsSamples } from './class-context';
+import { nextSessionLine, sessionsAhead, wantSessionsAhead } from './next-session';
 import { progressOf } from './progress';
 
 export const pages: Pages = ['gvHome'];
 
 const restingStatuses = ['closed', 'paused', 'completed', 'draft'];
 
+export const entered = (page: Portal): void => sessionsAhead(page).forget();
+
 export function updated(page: Portal): void {
   if (!isLive(page)) return;
+  if (page.myRole() === 'gv') wantSessionsAhead(page);
   page.wantClasses('gvHome');
   const { busy, error } = page.clsHits('gvHome');
   if (!page.isAdminNow() || !(busy || error)) page.loadStaffSummary();
@@ -70,15 +74,4 @@ function toDoOf(page: Portal, cards: readonly ReturnType<typeof notebookOf>[]) {
   const loading = !error && cards.some(({ isKnown }) => !isKnown);
   if (!error && !loading && items.length === 0) return null;
   return { items, loading, retry, error: error && 'Không tải được điểm danh hoặc nhật ký. Thử lại sau.' };
-}
-
-function nextSessionLine(page: Portal) {
-  const rules = globalThis.OEScheduleOps;
-  const session = rules?.nextUpcoming(page.state.fbSessions, rules.todayVn(), rules.nowMinVn());
-  if (!rules || !session) return null;
-  return {
-    day: dotted(session.classId || 'Buổi', dayFirst(session.date)),
-    slot: rules.slotLabel(session.startMin, session.endMin),
-    room: page.roomLabel(session),
-  };
 }

@@ -12,6 +12,7 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
   await enterAs(page, 'demo-gv');
   await page.setViewportSize({ width: 360, height: 740 });
   await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
+  await shown(page.getByRole('region', { name: 'Buổi sắp tới' }), /^\S+ · [\d/]{10} · [\d:]+–[\d:]+/);
   await expectSound(page);
   await openClass(page, 'WAY-01');
   await shown(page, 'Đã ghi nhật ký');
