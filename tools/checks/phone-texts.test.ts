@@ -16,6 +16,7 @@ const neverShownAlone = [
   '[Quilo DEMO] Chưa mô phỏng:',
   '{} Buổi {} {} {}',
   // Pieces of texts whose every whole has its entry.
+  ...['Chủ Nhật', 'Thứ Hai', 'Thứ Ba', 'Thứ Tư', 'Thứ Năm', 'Thứ Sáu', 'Thứ Bảy'],
   'và',
   'tại {}',
   '{} trước',

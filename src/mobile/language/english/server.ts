@@ -30,5 +30,7 @@ export const server = {
   'Buổi này vừa được người khác lưu. Mở lại khóa học trước khi phát.':
     'Someone else has just saved this session. Reopen the course before publishing.',
   'Máy chủ demo gặp lỗi; thao tác chưa được ghi.': 'The demo server ran into an error; nothing was saved.',
+  'Demo chung không mở ở địa chỉ này.': 'The shared demo does not open at this address.',
+  'Tệp không hợp lệ.': 'The file is not valid.',
   'Demo chung không có chức năng này.': 'The shared demo does not have this feature.',
 };
