@@ -31,7 +31,7 @@ export interface Batch {
   /** Where the rows that failed were to go. One that only lost its answer stands there now. */
   readonly tried: Readonly<Record<Session['id'], BulkTarget>>;
   readonly key: string;
-  readonly error: string;
+  readonly pvErr: string;
   readonly listErr: string;
   readonly notice: Notice | null;
 }

@@ -64,7 +64,7 @@ function formOf(page: Portal, batch: Batch) {
     room: draft.roomMode === 'set' ? page.pkVals(classId) : null,
     pvBusy: batch.pvBusy,
     isRunning,
-    error: batch.error,
+    error: batch.pvErr,
     stale: stale ? STALE : '',
     preview: preview && !stale ? previewOf(page, batch, preview) : null,
     canRetry:

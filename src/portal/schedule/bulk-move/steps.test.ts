@@ -53,7 +53,7 @@ test('rows run in the server’s order, warned ones only when confirmed, and the
 
 test('more than a batch holds is not previewed', async () => {
   const { page } = await previewed(Array.from({ length: 61 }, (_, number) => `s${number}`));
-  expect(page.state.bm).toMatchObject({ preview: null, error: 'Tối đa 60 buổi một lô — bỏ bớt.' });
+  expect(page.state.bm).toMatchObject({ preview: null, pvErr: 'Tối đa 60 buổi một lô — bỏ bớt.' });
 });
 
 test('no further session is moved once another user has signed in', async () => {

@@ -49,7 +49,7 @@ const newBatch = () => ({
   moved: {},
   tried: {},
   key: newId('b', 4),
-  error: '',
+  pvErr: '',
   listErr: '',
   notice: null,
 });
@@ -92,14 +92,14 @@ export const methods = {
     if (!bm || !rules || this.modalBusy()) return;
     const ids = bmIds(bm);
     const options = bmOpts(this, bm);
-    const error =
+    const pvErr =
       (ids.length === 0 && 'Chọn ít nhất một buổi.') ||
       (ids.length > rules.MAX_ROWS && 'Tối đa 60 buổi một lô — bỏ bớt.') ||
       rules.validateOpts(options).reason;
-    if (error) return this.bmPatch(() => ({ error }));
+    if (pvErr) return this.bmPatch(() => ({ pvErr }));
     const sig = bmSigNow(this, bm);
     const query = { classId: classCode(bm.draft.classId), ids, ...options };
-    this.bmPatch(() => ({ pvBusy: true, error: '', ack: false }));
+    this.bmPatch(() => ({ pvBusy: true, pvErr: '', ack: false }));
     await load(begin(this, '_bmPvReq'), (data) => data.bulkMovePreview(query), {
       done: (preview) => {
         const arrived = arrivedIn(bm, preview);
@@ -110,7 +110,7 @@ export const methods = {
         );
       },
       failed: (cause) =>
-        this.bmPatch(() => ({ pvBusy: false, error: `Không xem trước được: ${causeOf(cause)}` })),
+        this.bmPatch(() => ({ pvBusy: false, pvErr: `Không xem trước được: ${causeOf(cause)}` })),
     });
   },
 
@@ -118,9 +118,9 @@ export const methods = {
   async bmRun(this: Portal): Promise<void> {
     const { bm } = this.state;
     if (!bm?.preview || this.modalBusy()) return;
-    if (isStale(this, bm)) return this.bmPatch(() => ({ error: STALE }));
+    if (isStale(this, bm)) return this.bmPatch(() => ({ pvErr: STALE }));
     const rows = rowsToRun(bm);
-    if (rows.length === 0) return this.bmPatch(() => ({ error: 'Không còn dòng nào để dời.' }));
+    if (rows.length === 0) return this.bmPatch(() => ({ pvErr: 'Không còn dòng nào để dời.' }));
     const mark = (marked: readonly { id: Session['id'] }[], run: RowRun) =>
       this.bmPatch(({ runs }) => ({
         runs: { ...runs, ...Object.fromEntries(marked.map(({ id }) => [id, run])) },
@@ -131,7 +131,7 @@ export const methods = {
       keyOf: ({ id }) => id,
       started: (row) => {
         if (row === rows[0]) {
-          this.bmPatch(() => ({ error: '', notice: null }));
+          this.bmPatch(() => ({ pvErr: '', notice: null }));
           mark(rows, { state: 'wait' });
         }
         mark([row], { state: 'run' });
