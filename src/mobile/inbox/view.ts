@@ -113,6 +113,7 @@ function paintDialog(dialog: HTMLDialogElement, feed: Feed): void {
     tab.disabled = loading;
   }
   fill(part('list'), listOf(feed));
+  for (const row of dialog.querySelectorAll('[data-inbox-open]')) row.toggleAttribute('disabled', loading);
   part('mark-page')?.toggleAttribute('disabled', loading || !page?.rows.some(({ read }) => !read));
   part('prev')?.toggleAttribute('disabled', loading || feed.offset === 0);
   part('next')?.toggleAttribute('disabled', loading || typeof page?.nextOffset !== 'number');
