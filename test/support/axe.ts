@@ -25,6 +25,9 @@ export async function accessibilityFaults(page: Page, within = 'html'): Promise<
             playState === 'running' && effect?.getComputedTiming().endTime !== Infinity,
         );
       await Promise.allSettled(ending.map(({ finished }) => finished));
+      // Until its font has come, an icon is a word that the button's name lacks. A layout asks for the fonts.
+      document.body.getBoundingClientRect();
+      await document.fonts.ready;
       return (await window.axe.run(selector, { runOnly: tags, resultTypes: ['violations'] })).violations;
     },
     { selector: within, tags: wcag22AA },

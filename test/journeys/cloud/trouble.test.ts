@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { seedPassword } from '../../../src/provider/cloud/seed-accounts';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { shown } from '../../support/page';
-import { openClass } from '../../support/portal/teaching';
+import { openClass, openOwnCourse } from '../../support/portal/teaching';
 
 async function fillNewClass(page: Page): Promise<void> {
   await page.locator('#oe-open-class').click();
@@ -113,7 +113,7 @@ test('a file whose upload lost its answer is handed in once, and opens as it was
   const cloud = await newCloud();
   cloud.set('assignments/anh', { classId: 'WAY-01', status: 'published', title: 'Ảnh', maxScore: 10 });
   const { page } = await cloud.signIn('demo-hv-a');
-  await page.getByRole('link', { name: /^Xem toàn bộ/ }).click();
+  await openOwnCourse(page);
   await page.locator('#oe-sub-open-anh').click();
   const buffer = Buffer.from(Array.from({ length: 256 }, (_, byte) => byte));
   await page

@@ -11,6 +11,7 @@ import { knownRoles, pageRoles } from '../../../src/provider/roles';
 import type { Role } from '../../../src/records';
 import { accessibilityFaults } from '../../support/axe';
 import { type Cloud, newCloud, open } from '../../support/cloud';
+import { drawn } from '../../support/page';
 
 const markup = '<u data-injected>&lt;</u>';
 
@@ -61,26 +62,14 @@ const waysIn: Partial<Record<PageKey, Way>> = {
 
 const isPage = (key: string): key is PageKey => isListed(pageRoles, key);
 
-async function loaded(page: Page, cloud: Cloud): Promise<void> {
-  const isQuiet = async () => {
-    const asked = cloud.asked.length;
-    const text = await page.evaluate(async () => {
-      await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn, 50)));
-      return document.querySelector('main')?.textContent;
-    });
-    return !!text && !text.includes('Đang tải') && cloud.asked.length === asked;
-  };
-  await expect.poll(isQuiet).toBe(true);
-}
-
-async function faultsOf(page: Page, cloud: Cloud): Promise<string[]> {
-  const faults = await accessibilityFaults(page, 'main');
-  await loaded(page, cloud);
+/** What is wrong at each width, and all that the page has asked the server meanwhile. */
+async function lookOver(page: Page, cloud: Cloud) {
+  const faults: string[] = [];
   cloud.resetCounts();
   for (const width of [1440, 768, 360]) {
     await page.setViewportSize({ width, height: 900 });
-    const seen = await page.evaluate(async () => {
-      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    await drawn(page);
+    const seen = await page.evaluate(() => {
       const { scrollWidth, clientWidth } = document.documentElement;
       const labels = [...document.querySelectorAll('[aria-label]')].map(({ ariaLabel }) => ariaLabel);
       // biome-ignore lint/performance/useDomNodeTextContent: only what is drawn counts, not the page's scripts
@@ -93,7 +82,15 @@ async function faultsOf(page: Page, cloud: Cloud): Promise<string[]> {
     });
     faults.push(...seen.map((fault) => `at ${width} px: ${fault}`));
   }
-  return [...faults, ...cloud.asked.map(({ kind, names }) => `at rest: ${kind} ${names}`)];
+  return { faults, calls: cloud.asked.map(({ kind, names }) => `${kind} ${names}`) };
+}
+
+/** A page comes to rest: a last load may begin late, but one that asks at every render or resize never passes. */
+async function expectSoundAtRest(page: Page, cloud: Cloud, key: PageKey): Promise<void> {
+  const message = `the page ${key}`;
+  await expect.poll(() => page.getByRole('main').textContent(), { message }).toMatch(/^(?!.*Đang tải).+/s);
+  await expect.poll(() => lookOver(page, cloud), { message }).toEqual({ faults: [], calls: [] });
+  expect(await accessibilityFaults(page, 'main'), message).toEqual([]);
 }
 
 test.each(knownRoles)('every page of the role %s is sound', async (role) => {
@@ -101,15 +98,12 @@ test.each(knownRoles)('every page of the role %s is sound', async (role) => {
   const cloud = await newCloud(markedCentre);
   const { page, errors } = await cloud.signIn(uid, { width: 360 });
   await page.getByRole('main').getByText(markup).filter({ visible: true }).first().waitFor();
-  const faults: string[] = [];
   for (const key of Object.keys(pageRoles).filter(isPage)) {
     if (!rolesOf(pageRoles, key).includes(role)) continue;
     const way = waysIn[key]?.role === role ? waysIn[key] : undefined;
     await open(page, way?.from ?? key);
     for (const control of way?.presses ?? []) await page.locator(control).first().click();
-    await loaded(page, cloud);
-    const found = [...(await faultsOf(page, cloud)), ...errors.splice(0)];
-    faults.push(...found.map((fault) => `${key}: ${fault}`));
+    await expectSoundAtRest(page, cloud, key);
+    expect(errors, `the page ${key}`).toEqual([]);
   }
-  expect(faults).toEqual([]);
 });

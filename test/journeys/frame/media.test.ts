@@ -63,7 +63,9 @@ test('a file plays and pauses by large buttons; another file starts anew; the ba
 test('a file that plays stops for good when another user signs in', async () => {
   const { page, says } = await openMedia('video');
   const buttons = page.locator('[data-quilo-media-controls] button');
-  expect(await buttons.allTextContents()).toEqual(['Phát video', 'Tạm dừng video', 'Toàn màn hình video']);
+  await expect
+    .poll(() => buttons.allTextContents())
+    .toEqual(['Phát video', 'Tạm dừng video', 'Toàn màn hình video']);
   await page.getByRole('button', { name: 'Phát video', exact: true }).click();
   await says('Video đang phát.');
   await page.evaluate(async () => {

@@ -101,6 +101,7 @@ test('accounts become teachers, each confirmed by itself, and get a profile', as
   await slow.reached;
   await press(dialog, 'Hủy');
   await press(dialog, 'Đóng và bỏ');
+  await dialog.waitFor({ state: 'detached' });
   slow.stop();
   await shown(page.getByRole('main'), `Đã cấp vai trò Giáo viên cho ${newcomer.email}.`);
   await rowOf(page, newcomer.uid).waitFor();

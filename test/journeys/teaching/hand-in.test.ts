@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
-import { openClass } from '../../support/portal/teaching';
+import { openClass, openOwnCourse } from '../../support/portal/teaching';
 
 const assignment = {
   classId: 'WAY-01',
@@ -19,8 +19,7 @@ test('a learner hands in, sees no draft of the grade, and with the parent sees t
   const { page, errors } = await cloud.signIn('demo-hv-a', { width: 360 });
   const dialog = dialogOf(page);
   const row = page.getByRole('listitem').filter({ has: page.locator('#oe-sub-open-buu-thiep') });
-  const openCourse = () => page.getByRole('link', { name: /^Xem toàn bộ/ }).click();
-  await openCourse();
+  await openOwnCourse(page);
   await button(row, 'Xem đề').click();
   await shown(row, 'Tệp đã sẵn trên dòng này.');
   await button(row, 'Nộp bài').click();
@@ -49,7 +48,7 @@ test('a learner hands in, sees no draft of the grade, and with the parent sees t
   await shown(grading, 'Nháp chấm · 7,75/10');
   const lookAgain = async () => {
     await open(page, 'lms');
-    await openCourse();
+    await openOwnCourse(page);
   };
   await lookAgain();
   await shown(row, 'Bản 1 đang chờ chấm.');

@@ -38,8 +38,9 @@ export function formsOf(page: Page) {
     async save(name: string, message: string): Promise<void> {
       const pressed = await button(name).elementHandle();
       await pressed?.click();
-      await toast(message);
       await page.waitForFunction((old) => !old?.isConnected, pressed);
+      // The news may have faded by now; its words stay.
+      await page.locator('#toast', { hasText: message }).waitFor({ state: 'attached' });
       await painted(page);
     },
 
