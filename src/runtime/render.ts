@@ -2,7 +2,7 @@ import { fields, list } from '../common/record';
 import { text } from '../common/text';
 import type { Attributes } from './attributes';
 import { carriedTemplate } from './carried';
-import { childrenOf, type Drawn, element, group, type Key, keyOf } from './drawn';
+import { childrenOf, type Draw, type Drawn, element, group, keyOf, type Read, renewed } from './drawn';
 import type { Expression } from './expression';
 import { holdsEntry } from './fields';
 import {
@@ -13,15 +13,6 @@ import {
   type TemplateElement,
   type TemplateNode,
 } from './template';
-
-/** What a template reads: the view, then the current item of each loop around. */
-type Scope = readonly unknown[];
-type Read = (scope: Scope) => unknown;
-/**
- * Draws a node. `last` is what it drew in this place the time before, and comes back itself where nothing has changed:
- * Preact passes over that, so a keystroke pays for what it changes and not for the whole screen.
- */
-type Draw = (scope: Scope, key: Key, last: Drawn) => Drawn;
 
 /** Makes the template ready once; the returned function draws it from a view as often as the page changes. */
 export function compile(nodes: readonly TemplateNode[]): (view: object) => Drawn {
@@ -34,17 +25,12 @@ export function compile(nodes: readonly TemplateNode[]): (view: object) => Drawn
 }
 
 /** Every node keeps its place among its siblings, so that a hidden screen never lends its elements to another. */
-function drawAll(
-  nodes: readonly TemplateNode[],
-  loops: readonly string[],
-): (scope: Scope, last: readonly Drawn[]) => readonly Drawn[] {
-  const draws = nodes.map((node) => drawNode(node, loops));
-  return (scope, last) => draws.map((draw, place) => draw(scope, place, last[place]));
+function drawGroup(nodes: readonly TemplateNode[], loops: readonly string[]): Draw {
+  return grouped(nodes.map((node) => drawNode(node, loops)));
 }
 
-function drawGroup(nodes: readonly TemplateNode[], loops: readonly string[]): Draw {
-  const inside = drawAll(nodes, loops);
-  return (scope, key, last) => group(key, inside(scope, childrenOf(last)), last);
+function grouped(draws: readonly Draw[]): Draw {
+  return (scope, key, last) => group(key, renewed<Drawn>(draws, scope, childrenOf(last)), last);
 }
 
 function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
@@ -52,15 +38,10 @@ function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
   if (node.tag === 'sc-if') return drawCondition(node, loops);
   if (node.tag === 'sc-for') return drawLoop(node, loops);
   if (node.tag === 'sc-include') return drawIncluded(node, loops);
-  const draw = isFork(node) ? passable(drawElement(node, loops)) : drawElement(node, loops);
+  // Preact passes over an unchanged group, but looks into every element. A group around each would cost more than it saves.
+  const isFork = node.children.filter(isElement).length > 1;
+  const draw = isFork ? grouped([drawElement(node, loops)]) : drawElement(node, loops);
   return isFixed(node) ? (scope, key, last) => last ?? draw(scope, key, last) : draw;
-}
-
-const isFork = ({ children }: TemplateElement) => children.filter(isElement).length > 1;
-
-/** Preact passes over an unchanged group, but looks into every element. A group around each would cost more than it saves. */
-function passable(draw: Draw): Draw {
-  return (scope, key, last) => group(key, [draw(scope, key, childrenOf(last)[0])], last);
 }
 
 function drawText(parts: Mixed, loops: readonly string[]): Draw {
@@ -104,7 +85,8 @@ function drawLoop(block: TemplateElement, loops: readonly string[]): Draw {
   const items = reader(block.attributes.get('list') ?? [], loops);
   const row = drawInside(block, [...loops, loopVariable(block)]);
   return (scope, key, last) => {
-    const lastRows = new Map(childrenOf(last).map((drawn) => [keyOf(drawn), drawn]));
+    const before = childrenOf(last);
+    const lastRows = new Map(before.map((drawn) => [keyOf(drawn), drawn]));
     const rows = list(items(scope)).map((item, place) => {
       const own = rowKey(item) ?? place;
       const lastRow = lastRows.get(own);
@@ -112,7 +94,8 @@ function drawLoop(block: TemplateElement, loops: readonly string[]): Draw {
       lastRows.delete(own);
       return row([...scope, item], own, lastRow);
     });
-    return group(key, rows, last);
+    const isSame = rows.length === before.length && rows.every((drawn, place) => drawn === before[place]);
+    return group(key, isSame ? before : rows, last);
   };
 }
 
@@ -145,13 +128,9 @@ function drawElement({ tag, attributes, children }: TemplateElement, loops: read
     bound: bound.map(([name]) => name),
     answers: events.map(([name]) => name.slice(2)).filter((name) => /^(?:input|change|click)$/.test(name)),
   };
-  const inside = drawAll(children, loops);
-  const shape = { tag, names, events: events.map(([name]) => name), isField: holdsEntry(tag, names.bound) };
-  return (scope, key, last) => {
-    const values = reads.map((read) => read(scope));
-    const handlers = events.map(([, read]) => read(scope));
-    return element(shape, key, { values, handlers, children: inside(scope, childrenOf(last)) }, last);
-  };
+  const inside = children.map((child) => drawNode(child, loops));
+  const shape = { tag, names, reads, events, inside, isField: holdsEntry(tag, names.bound) };
+  return (scope, key, last) => element(shape, scope, key, last);
 }
 
 const isEvent = (name: string) => /^on/i.test(name);
@@ -195,14 +174,11 @@ function evaluator(expression: Expression, loops: readonly string[]): Read {
 
 /** Most paths are a name of the view or a field of a row, and a page reads thousands of them in a render. */
 function pathReader(path: readonly string[], loops: readonly string[]): Read {
-  const [first = '', second = ''] = path;
-  const place = loops.lastIndexOf(first) + 1;
+  const place = loops.lastIndexOf(path[0] ?? '') + 1;
   const names = place > 0 ? path.slice(1) : path;
-  if (names.length === 0) return (scope) => scope[place];
-  if (names.length === 1) {
-    const name = place > 0 ? second : first;
-    return (scope) => member(scope[place], name);
-  }
+  const [outer = '', inner = ''] = names;
+  if (names.length === 1) return (scope) => member(scope[place], outer);
+  if (names.length === 2) return (scope) => member(member(scope[place], outer), inner);
   return (scope) => names.reduce(member, scope[place]);
 }
 
