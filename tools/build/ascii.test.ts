@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { parseTemplate } from '../../src/runtime/template';
-import { asciiDocument, unescaped } from './ascii';
+import { asciiDocument, inPieces, unescaped } from './ascii';
 
 const inside = (script: string) => script.replace(/^<[^>]*>|<\/script>$/g, '');
 
@@ -26,4 +26,11 @@ test('the words can be found again', () => {
   const html = "<title>Anh ngữ</title><script>'mẫu 🎓'</script>";
   expect(asciiDocument(html)).toMatch(/^<title>Anh ng&#7919;/);
   expect(unescaped(asciiDocument(html))).toBe(html);
+});
+
+test('words that a cut between two pieces runs through are still found', () => {
+  const html = `<script type="text/x-dc-include" data-name="areas-1">${'dữ liệu mẫu '.repeat(2000)}</script>`;
+  const written = inPieces(asciiDocument(html));
+  expect(written.match(/<script /g)).toHaveLength(4);
+  expect(unescaped(written)).toBe(html);
 });

@@ -4,6 +4,7 @@
  */
 
 const scriptOrMarkup = /(<script\b[^>]*>)([\s\S]*?)(?=<\/script>)|\P{ASCII}/gu;
+const cut = /<\/script><script [^>]*data-name="[^"]*">/g;
 const carriesMarkup = /type="text\/x-dc-(?:template|include)"/;
 
 export function asciiDocument(html: string): string {
@@ -13,11 +14,21 @@ export function asciiDocument(html: string): string {
   });
 }
 
+/** A browser reads many short scripts much faster than a long one, for which it makes ever larger room. */
+export function inPieces(html: string): string {
+  return html.replace(
+    /(<script [^>]*data-name="[^"]*">)([\s\S]*?)<\/script>/g,
+    (_, tag: string, text: string) => text.replace(/[\s\S]{1,16000}/g, (piece) => `${tag}${piece}</script>`),
+  );
+}
+
 /** The text as it was written, for whoever searches a built file for words. */
 export function unescaped(text: string): string {
-  return text.replace(/\\u([\da-f]{4})|&#(\d+);/gi, (_, unit?: string, point?: string) =>
-    String.fromCodePoint(unit ? Number.parseInt(unit, 16) : Number(point)),
-  );
+  return text
+    .replace(cut, '')
+    .replace(/\\u([\da-f]{4})|&#(\d+);/gi, (_, unit?: string, point?: string) =>
+      String.fromCodePoint(unit ? Number.parseInt(unit, 16) : Number(point)),
+    );
 }
 
 const reference = (letter: string) => `&#${letter.codePointAt(0)};`;

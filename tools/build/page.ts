@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { transform } from 'esbuild';
 import { hostedFolder } from '../../host/backend/site';
 import { portalScripts } from '../../src/site';
-import { asciiDocument } from './ascii';
+import { asciiDocument, inPieces } from './ascii';
 import { earlyStart, listFeatures, pageLogic } from './page-logic';
 import { withParts } from './template/join';
 import { partReader } from './template/parts';
@@ -113,14 +113,6 @@ const unindented = (template: string) => template.replace(/\n[ \n]+/g, '\n');
 /** Text that the page carries and the browser neither runs nor parses. */
 function inert(type: string, text: string, attributes = ''): string {
   return `<script type="${type}"${attributes}>${text.replace(/<\/(script)/gi, '<\\/$1')}</script>`;
-}
-
-/** A browser reads many short scripts much faster than a long one, for which it makes ever larger room. */
-function inPieces(html: string): string {
-  return html.replace(
-    /(<script [^>]*data-name="[^"]*">)([\s\S]*?)<\/script>/g,
-    (_, tag: string, text: string) => text.replace(/[\s\S]{1,16000}/g, (piece) => `${tag}${piece}</script>`),
-  );
 }
 
 async function stylesOf(form: Form, features: readonly string[]): Promise<string> {
