@@ -35,7 +35,7 @@ function row(name: string, { value, floor }: Figure, target: number | undefined)
 }
 
 function line(name: string, cells: readonly (string | number)[]): string {
-  return name.padEnd(54) + cells.map((cell) => String(cell).padStart(10)).join('');
+  return name.padEnd(58) + cells.map((cell) => String(cell).padStart(10)).join('');
 }
 
 function rounded(value: number): number {

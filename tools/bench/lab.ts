@@ -12,7 +12,7 @@ const height = 740;
 
 export interface Figure {
   readonly value: number;
-  /** For a start: what the same screen takes as plain HTML. */
+  /** What the same screen takes as plain HTML. */
   readonly floor?: number;
 }
 

@@ -42,6 +42,20 @@ export const measures: Readonly<Record<string, Measure>> = {
     take: start({ ...home('demo-hv-b'), words: '#oe-lms-due' }),
     target: 1300,
   },
+  // The heaviest form: it keeps every key in the state, and the whole week stands behind it.
+  'portal: a keystroke in the form for a series, ms': {
+    take: keystroke({
+      screen: staffPage('adminSchedule'),
+      async reach(page) {
+        await page.locator('.week-badge').first().waitFor();
+        await page.locator('#oe-open-series').click();
+      },
+      field: '#oe-ser-class',
+      keys: ['a', 'Backspace'],
+      isForm: true,
+    }),
+    target: frame,
+  },
   "portal: a keystroke in the store's search, ms": {
     take: keystroke({
       screen: staffPage('adminMaterials'),

@@ -62,7 +62,7 @@ interface Seen {
 }
 
 export function watcherOf({ press = [], words }: Screen, copies = false): string {
-  return `(${watch})(${JSON.stringify({ press, words, copies })})`;
+  return `(${watch})(${JSON.stringify(press)}, ${JSON.stringify(words)}, ${copies ? staticCopy : null})`;
 }
 
 export async function open(page: Page, screen: Screen, copies = false): Promise<Seen> {
@@ -73,11 +73,14 @@ export async function open(page: Page, screen: Screen, copies = false): Promise<
   return page.evaluate<Seen>('seen');
 }
 
+/** Runs in the page: its markup as it stands, without the scripts. */
+export function staticCopy(): string {
+  return `<!doctype html>${document.documentElement.outerHTML.replace(/<script[\s\S]*?<\/script>/g, '')}`;
+}
+
 /** Runs in the page. Words behind the splash are none, and their time is taken once their frame has been painted. */
-function watch({ press, words, copies }: { press: readonly string[]; words: string; copies: boolean }): void {
+function watch(press: readonly string[], words: string, copy?: () => string): void {
   const way = [...press];
-  const withoutScripts = () =>
-    `<!doctype html>${document.documentElement.outerHTML.replace(/<script[\s\S]*?<\/script>/g, '')}`;
   // The browser tells when a marked element has reached the screen: a dot that comes in the same frame.
   const timeFrame = (html: string) => {
     const dot = Object.assign(document.createElement('p'), { textContent: '.' });
@@ -91,7 +94,7 @@ function watch({ press, words, copies }: { press: readonly string[]; words: stri
   const look = (): void => {
     const isUncovered = !document.getElementById('quilo-boot');
     if (isUncovered && way.length === 0 && document.querySelector(words)?.textContent?.trim()) {
-      timeFrame(copies ? withoutScripts() : '');
+      timeFrame(copy?.() ?? '');
       return;
     }
     const next = isUncovered && way[0] && document.querySelector<HTMLElement>(way[0]);

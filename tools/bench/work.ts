@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { median, quantile, type Take } from './lab';
-import { open, type Screen } from './start';
+import { open, type Screen, staticCopy } from './start';
 
 interface Typing {
   readonly screen: Screen;
@@ -10,34 +10,47 @@ interface Typing {
   readonly field: string;
   /** Pressed in turn, again and again. Each must change what the page shows. */
   readonly keys: readonly string[];
+  /** A form draws the page again for every key, though only the field shows it. */
+  readonly isForm?: true;
 }
 
 const presses = 24;
 
 /**
  * From a key until the page is free again: handlers, render, layout and, where the browser puts it first, the painting.
- * The upper quartile, so that cheap keys do not hide dear ones.
+ * Beside it the same keys in a static copy of the screen: what the browser takes by itself.
  */
-export function keystroke({ screen, reach, field, keys }: Typing): Take {
+export function keystroke(typing: Typing): Take {
+  const { screen, reach, field, isForm } = typing;
   return (lab) =>
     lab.visit(screen, async (page) => {
       await open(page, screen);
       await reach?.(page);
-      const fields = await page.locator(field).count();
-      await page.evaluate(timeKeys);
-      for (let press = 0; press < presses; press += 1) {
-        await page
-          .locator(field)
-          .nth(press % Math.max(fields, 1))
-          .focus();
-        await page.keyboard.press(keys[press % keys.length] ?? '');
-        await page.waitForFunction(`strokes.length > ${press}`, null, { polling: 100 });
-      }
-      const strokes = await page.evaluate<Stroke[]>('strokes');
-      if (!strokes.every(({ redrew }) => redrew)) throw new Error(`A key in ${field} has redrawn nothing.`);
-      const costs = strokes.map(({ cost }) => cost);
-      return { value: quantile(costs, 0.75) };
+      const strokes = await type(page, typing);
+      if (!isForm && !strokes.every(({ redrew }) => redrew))
+        throw new Error(`A key in ${field} has redrawn nothing.`);
+      await page.goto(lab.serveBeside(screen.path, await page.evaluate(staticCopy)));
+      return { value: dearCost(strokes), floor: dearCost(await type(page, typing)) };
     });
+}
+
+async function type(page: Page, { field, keys }: Typing): Promise<Stroke[]> {
+  const fields = page.locator(field);
+  await fields.first().waitFor();
+  const count = await fields.count();
+  await page.evaluate(timeKeys);
+  for (let press = 0; press < presses; press += 1) {
+    await fields.nth(press % count).focus();
+    await page.keyboard.press(keys[press % keys.length] ?? '');
+    await page.waitForFunction(`strokes.length > ${press}`, null, { polling: 100 });
+  }
+  return page.evaluate<Stroke[]>('strokes');
+}
+
+/** The upper quartile, so that cheap keys do not hide dear ones. */
+function dearCost(strokes: readonly Stroke[]): number {
+  const costs = strokes.map(({ cost }) => cost);
+  return quantile(costs, 0.75);
 }
 
 interface Stroke {
