@@ -2,7 +2,7 @@ import type { Props } from '../runtime/logic';
 import type { areas } from './areas';
 import { frame, frameEnd } from './frame/features';
 import { type Brought, each, FeatureList, type Features, forgotten, fresh, joined, shows } from './join';
-import type { Feature, Patch, Portal, PortalState } from './portal';
+import type { Dialogs, Feature, Patch, Portal, PortalState } from './portal';
 import { website } from './website/features';
 
 /** Every feature by its file, in the order in which the templates stand on the page. An area lists its own. */
@@ -78,6 +78,10 @@ export class Component extends DCLogic<PortalState> {
 
   patchOfFeatures(ask: (feature: Feature) => Patch | undefined): Patch {
     return Object.assign({}, ...this.askFeatures(ask));
+  }
+
+  allDialogs(): Dialogs<string> {
+    return this.#list.dialogs;
   }
 
   isSaving(): boolean {

@@ -1,5 +1,5 @@
 import { isRecord } from '../common/record';
-import type { Feature, PageKey, Patch, Portal } from './portal';
+import type { Dialogs, Feature, PageKey, Patch, Portal } from './portal';
 
 export type Features = Readonly<Record<string, Feature>>;
 
@@ -83,10 +83,12 @@ type Named = readonly (readonly [name: string, feature: Feature])[];
 /** The features of the page in their order, sorted out once so that a render passes only those that can matter to it. */
 export class FeatureList {
   readonly all: Named;
+  readonly dialogs: Dialogs<string>;
   readonly #byPage = new Map<PageKey, Named>();
 
   constructor(features: Features) {
     this.all = Object.entries(features);
+    this.dialogs = Object.assign({}, ...this.all.map(([, { dialogs }]) => dialogs));
   }
 
   /** Those that may show on this page. */

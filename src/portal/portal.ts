@@ -55,6 +55,8 @@ export interface Seam {
   askFeatures<Answer>(ask: (feature: Feature) => Answer): Answer[];
   /** The same, with their answers merged. */
   patchOfFeatures(ask: (feature: Feature) => Patch | undefined): Patch;
+  /** The dialogs of all features by their kind. */
+  allDialogs(): Dialogs<string>;
   /** Whether any feature has a save running. */
   isSaving(): boolean;
   /** Tells every feature that another user, or none, is signed in, and answers what the state falls back to. */

@@ -10,17 +10,13 @@ export function opens(...wanted: readonly DialogKind[]): (page: Portal) => boole
   return ({ state }) => wanted.some((kind) => kind === kindOf(state.modal));
 }
 
-function dialogsOf(page: Portal): Readonly<Record<string, Dialog>> {
-  return Object.assign({}, ...page.askFeatures(({ dialogs }) => dialogs));
-}
-
 /** The open dialog, as its feature declares it. */
 export function openDialog(page: Portal): Dialog | undefined {
-  return entryOf(dialogsOf(page), kindOf(page.state.modal));
+  return entryOf(page.allDialogs(), kindOf(page.state.modal));
 }
 
 export function openKind(page: Portal): DialogKind | undefined {
-  const isKnown = (kind: string): kind is DialogKind => Object.hasOwn(dialogsOf(page), kind);
+  const isKnown = (kind: string): kind is DialogKind => Object.hasOwn(page.allDialogs(), kind);
   return [kindOf(page.state.modal)].find(isKnown);
 }
 
@@ -41,5 +37,5 @@ export function kindFlags(page: Portal): object {
   const { modal } = page.state;
   const open = modal.endsWith(':') ? '' : kindOf(modal);
   const flagOf = (kind: string) => `modalIs${kind.charAt(0).toUpperCase()}${kind.slice(1).replace(':', '')}`;
-  return Object.fromEntries(Object.keys(dialogsOf(page)).map((kind) => [flagOf(kind), kind === open]));
+  return Object.fromEntries(Object.keys(page.allDialogs()).map((kind) => [flagOf(kind), kind === open]));
 }
