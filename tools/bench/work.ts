@@ -8,10 +8,10 @@ interface Typing {
   readonly reach?: (page: Page) => Promise<void>;
   /** Several, such as the buttons of one choice, take the keys in turn. */
   readonly field: string;
-  /** Pressed in turn, again and again. Each must change what the page shows. */
+  /** Pressed in turn, again and again. Each must change what the page shows around the field. */
   readonly keys: readonly string[];
-  /** A form draws the page again for every key, though only the field shows it. */
-  readonly isForm?: true;
+  /** The page is drawn again for every key, but only the field shows it: a form, or a search that waits for a pause. */
+  readonly showsInFieldAlone?: true;
 }
 
 const presses = 24;
@@ -21,13 +21,13 @@ const presses = 24;
  * Beside it the same keys in a static copy of the screen: what the browser takes by itself.
  */
 export function keystroke(typing: Typing): Take {
-  const { screen, reach, field, isForm } = typing;
+  const { screen, reach, field, showsInFieldAlone } = typing;
   return (lab) =>
     lab.visit(screen, async (page) => {
       await open(page, screen);
       await reach?.(page);
       const strokes = await type(page, typing);
-      if (!isForm && !strokes.every(({ redrew }) => redrew))
+      if (!showsInFieldAlone && !strokes.every(({ redrew }) => redrew))
         throw new Error(`A key in ${field} has redrawn nothing.`);
       await page.goto(lab.serveBeside(screen.path, await page.evaluate(staticCopy)));
       return { value: dearCost(strokes), floor: dearCost(await type(page, typing)) };
