@@ -96,6 +96,22 @@ test('a render leaves alone what people and other modules have done to the page'
   expect(await page.locator('#box').evaluate((box) => box.style.color)).toBe('green');
 });
 
+test('a row that looks as before acts on what it stands for now, also beside another of its key', async () => {
+  const { page, errors } = await open({
+    template: `<sc-for list="{{ rows }}" as="row"><p><b>row</b><button onClick="{{ row.pick }}">pick</button></p></sc-for>
+      <output>{{ picked }}</output>`,
+    logic: `state = { turn: 0, picked: '' };
+      renderVals() {
+        const { turn, picked } = this.state;
+        const row = (name) => ({ id: 'same', pick: () => this.setState({ turn: turn + 1, picked: picked + name + turn }) });
+        return { rows: [row('a'), row('b')], picked };
+      }`,
+  });
+  for (const place of [0, 1, 0, 1]) await page.getByRole('button').nth(place).click();
+  await expect.poll(() => page.locator('output').textContent()).toBe('a0b1a2b3');
+  expect(errors).toEqual([]);
+});
+
 test('fields show what the page holds without disturbing who types', async () => {
   const { page, errors } = await open({
     template: `
