@@ -3,7 +3,7 @@
  * what it says. Whoever is signed in, has edited the website on this device or asks for another page waits for them: the
  * early page would be the wrong one, and would only hold up the right one.
  *
- * `index.html` names the place at which each of the three steps runs while the document is read.
+ * `index.html` names the place at which each of the steps runs while the document is read.
  */
 import { isKnownDevice } from '../provider/device-keys';
 
@@ -14,6 +14,10 @@ export function fetchScriptsUnlessVisitor(): void {
 export function drawForVisitor(): void {
   const isStaffAddress = globalThis.OESiteHost?.kind(location.hostname) === 'staff';
   if (isPlainVisit() && !isStaffAddress) document.dispatchEvent(new Event('x-dc-ready'));
+}
+
+export function compileAreasUnlessVisitor(): void {
+  if (!isPlainVisit()) document.dispatchEvent(new CustomEvent('x-dc-needs', { detail: './areas.js' }));
 }
 
 export function fetchScripts(): void {

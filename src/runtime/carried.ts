@@ -7,10 +7,28 @@ const evaluated = new Map<string, unknown>();
 export function carriedModule(name: string): unknown {
   if (!evaluated.has(name)) {
     const module = { exports: {} };
-    new Function('module', 'require', carried('module', name))(module, carriedModule);
+    compiled(name)(module, carriedModule);
     evaluated.set(name, module.exports);
   }
   return evaluated.get(name);
+}
+
+/**
+ * For a page that knows, while it is being read, that it will need the module. A browser compiles a script with an address
+ * on another thread, so the text is given one. The first render waits for it as for any deferred script.
+ */
+export function compileAhead(name: string): void {
+  const code = ['document.currentScript.run=(function(module,require){', carried('module', name), '\n})'];
+  const address = URL.createObjectURL(new Blob(code, { type: 'text/javascript' }));
+  document.write(`<script defer src="${address}" data-compiles="${name}"></script>`);
+  addEventListener('load', () => URL.revokeObjectURL(address), { once: true });
+}
+
+function compiled(name: string) {
+  const ahead = document.querySelector(`script[data-compiles="${name}"]`);
+  return ahead && 'run' in ahead && typeof ahead.run === 'function'
+    ? ahead.run
+    : new Function('module', 'require', carried('module', name));
 }
 
 /** What `<sc-include name="…"/>` stands for: a `text/x-dc-include` script. */

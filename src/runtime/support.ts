@@ -1,6 +1,6 @@
 import { render } from 'preact';
 import { fields } from '../common/record';
-import { carriedModule, markupOf } from './carried';
+import { carriedModule, compileAhead, markupOf } from './carried';
 import { watchFields } from './fields';
 import { DCLogic, type Props } from './logic';
 import { compile } from './render';
@@ -18,6 +18,10 @@ for (const type of ['load', 'error'])
 // A page is drawn once its scripts have run, unless it says earlier that it can do without them for now.
 let isBegun = false;
 for (const type of ['x-dc-ready', 'DOMContentLoaded']) document.addEventListener(type, begin);
+
+document.addEventListener('x-dc-needs', (event) => {
+  if (event instanceof CustomEvent) compileAhead(String(event.detail));
+});
 
 async function begin(): Promise<void> {
   const page = document.querySelector('x-dc');

@@ -64,10 +64,10 @@ export async function writePortalPage(): Promise<void> {
       ...logic.shared.map(carriedModule),
       inert('text/x-dc', logic.main, ` data-dc-script data-props='${previewSize}'`),
     ].join('\n'),
-    areas: [
-      carriedModule(logic.areas),
-      ...later.map(({ name, text }) => inert('text/x-dc-include', unindented(text), ` data-name="${name}"`)),
-    ].join('\n'),
+    areas: carriedModule(logic.areas),
+    'area templates': later
+      .map(({ name, text }) => inert('text/x-dc-include', unindented(text), ` data-name="${name}"`))
+      .join('\n'),
   };
   const frame = readFileSync(`${home}/index.html`, 'utf8');
   for (const form of forms) {

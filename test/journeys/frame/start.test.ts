@@ -64,6 +64,8 @@ test('who is signed in never sees the visitor’s header, nor a visitor the head
   expect(await vanishedTexts(page)).toEqual([]);
 
   await page.getByRole('link', { name: /^Quản trị — / }).waitFor();
+  // The areas were compiled beside the page. Had that failed, it would only be slower, and nothing else would tell.
+  expect(await page.evaluate("typeof document.querySelector('script[data-compiles]').run")).toBe('function');
   await page.evaluate(`OEAuth.data
     .saveSiteContent({ type: 'home', key: 'hero', status: 'published', data: { line1: 'Mùa hè mới' } })
     .then(() => OEAuth.signOut())`);
