@@ -55,7 +55,8 @@ export const meaningsByPlace: readonly (readonly [
     { 'Học viên': 'Students', 'Giáo viên': 'Teachers', 'Phòng học': 'Classrooms' },
   ],
   ['.certificate-event', { 'Tải tệp': 'File uploaded', 'Công bố': 'Published', 'Thu hồi': 'Revoked' }],
-  ['.course-builder, .cb-modal', { 'Hướng dẫn': 'Instruction', 'Đường dẫn': 'Breadcrumb' }],
+  ['.editor-help', { 'Hướng dẫn': 'Help' }],
+  ['.course-builder', { 'Đường dẫn': 'Breadcrumb' }],
   ['[data-clear-lesson-query]', { Xóa: 'Clear' }],
   ['dialog', { 'Hoạt động': 'Activity' }],
   // A state or a kind, even where it stands inside a button or a label.

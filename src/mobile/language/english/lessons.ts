@@ -135,7 +135,7 @@ export const lessons = {
   'Chưa đủ bộ nguồn. Bổ sung các đoạn còn thiếu trước khi phát cả bộ.':
     'The set is incomplete. Add the missing tracks before publishing it.',
   'Phát cả bộ cho lớp': 'Publish the set to the class',
-  'Chọn buổi khác': 'Choose another session',
+  'Chọn buổi khác': 'Other sessions',
   'Chưa có học liệu phù hợp được phép xem.': 'No matching materials are available to you.',
   'Tìm học liệu trong buổi': "Search this session's materials",
   'Tìm trong buổi này': 'Search this session',

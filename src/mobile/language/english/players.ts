@@ -8,7 +8,7 @@ export const players = {
   'Tự động': 'Automatic',
   'Không nghỉ': 'No pause',
   'Tiếp tục nghe': 'Resume',
-  'Nghe từ đầu': 'Play from the start',
+  'Nghe từ đầu': 'Start over',
   'Khoảng nghỉ': 'Pause length',
   'Chưa có phiên âm': 'No phonetic spelling yet',
   'Anh–Mỹ': 'American English',

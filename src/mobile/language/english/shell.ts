@@ -37,7 +37,7 @@ export const shell = {
     'The list is too long. It needs a picker that searches on the server.',
   'Chưa thực hiện được. Thử lại.': 'That did not work. Try again.',
   'Lưu biểu mẫu và thông báo lỗi': 'Save button and error messages',
-  'Hướng dẫn': 'Help',
+  'Hướng dẫn': 'Instruction',
   'Phân trang danh sách': 'List pages',
   'Xem trang trước của danh sách': 'Previous page of the list',
   '← Trước': '← Previous',
