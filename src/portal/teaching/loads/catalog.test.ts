@@ -44,6 +44,18 @@ test('each programme in view is asked for once, and a pass at rest draws nothing
   expect([page.state.catStatus, setState.mock.calls]).toEqual(['ok', []]);
 });
 
+test('a page that needs no curriculum does not wait for that of the page before', async () => {
+  const { page, callReadOp } = await pageOf({ uid: 'gv3', role: 'gv' }, { page: 'gvHome' });
+  callReadOp.mockReturnValue(new Promise(() => {}));
+  page.syncCatalog();
+  await rendered(page);
+  expect(page.catalogBanner().loading).toBe(true);
+  page.setState({ page: 'lmsLesson' });
+  await rendered(page);
+  await sync(page);
+  expect(page.catalogBanner().loading).toBe(false);
+});
+
 test('a failure stays in the banner until its retry', async () => {
   const { page, callReadOp } = await pageOf({ uid: 'gv2', role: 'gv' }, { page: 'gvClass', gvClass: 'A' });
   callReadOp.mockRejectedValueOnce({ code: 'unavailable' });

@@ -51,7 +51,11 @@ export const methods = {
     const user = this.signedUser();
     if (cache.syncActor(globalThis, user)) this.dropCoverageRequest();
     const jobs = user ? jobsOf(this, cache, user) : [];
-    if (jobs.length === 0) return;
+    if (jobs.length === 0) {
+      // What the page before was waiting for will not be reported here.
+      if (this.state.catStatus === 'loading') this.setState(state);
+      return;
+    }
     const isWaiting = jobs.some(({ slot }) => !/^(ok|empty)$/.test(cache.status(globalThis, slot).status));
     if (isWaiting && !/^(loading|error)$/.test(this.state.catStatus))
       this.setState({ catStatus: 'loading', catErr: '' });
