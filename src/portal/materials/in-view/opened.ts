@@ -54,10 +54,11 @@ export const methods = {
       if (!opened) return;
       const { href = '', type } = opened.result;
       const isPdf = href.startsWith('blob:') && /^application\/pdf/i.test(row.contentType || text(type));
-      if (destination === 'admin') reveal(`[data-admin-mat-preview="${CSS.escape(row.id)}"]`, opened.still);
+      if (destination === 'admin')
+        reveal(this, `[data-admin-mat-preview="${CSS.escape(row.id)}"]`, opened.still);
       else if (link || isPdf) openInNewTab(href);
       // The player or picture stands above the list, which may be longer than the screen.
-      else reveal(`.mat-preview:has(a[href="${CSS.escape(href)}"])`, opened.still);
+      else reveal(this, `.mat-preview:has(a[href="${CSS.escape(href)}"])`, opened.still);
     };
   },
 
@@ -170,12 +171,12 @@ function openInNewTab(href: string): void {
   link.remove();
 }
 
-/** The preview stands only after the next render. */
-function reveal(preview: string, still: Still): void {
+/** The preview stands after the next render, and a player's bar a frame after that. */
+function reveal(page: Portal, preview: string, still: Still): void {
   const scroll = () => {
     if (still()) document.querySelector(preview)?.scrollIntoView({ block: 'nearest', inline: 'start' });
   };
-  requestAnimationFrame(() => requestAnimationFrame(scroll));
+  page.forceUpdate(() => requestAnimationFrame(() => requestAnimationFrame(scroll)));
 }
 
 export const childChanged = (): Patch => state;
