@@ -104,9 +104,7 @@ test('a Test plays on with its transcript, resumes, refuses a changed track and 
   await open(page, 'materials', tests);
   const undo = await changeOneByte(page, await materialId(page, 'Lời bài nghe · Movers 2 · Test 1'));
   await page.getByRole('button', { name: 'Nghe Movers 2 · Test 1' }).click();
-  await dialog.getByText('Chọn đoạn nghe (6)').click();
-  await dialog.getByRole('button', { name: /^2\. / }).click();
-  await press('Tạm dừng');
+  await viewerOf(page).pauseOnTrack(2);
   await transcript.click();
   await dialog.getByText('Lời bài nghe đã thay đổi; cần đối chiếu lại nguồn.').waitFor();
   await undo();

@@ -130,9 +130,7 @@ test('a Test goes from the library to a class, whose learner plays it and reads 
   await painted(page);
   await page.getByRole('button', { name: 'Nghe Movers 2 · Test 1' }).click();
   const { dialog, press, says, hurry } = viewerOf(page);
-  await dialog.getByText('Chọn đoạn nghe (6)').click();
-  await dialog.getByRole('button', { name: /^2\. / }).click();
-  await press('Tạm dừng');
+  await viewerOf(page).pauseOnTrack(2);
   await dialog.getByText('Lời bài nghe · Transcript').click();
   await dialog.getByText('Which pet has Peter got?').waitFor();
   await hurry();
