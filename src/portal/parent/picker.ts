@@ -19,7 +19,12 @@ export function childPicker(page: Portal, buttonId: string) {
     isOpen,
     toggle: isOpen ? close : open,
     close,
-    onKey: moveFocus,
+    onKey(event: KeyboardEvent) {
+      if (event.key !== 'Tab') return moveFocus(event);
+      // The next stop may lie under the open list.
+      event.preventDefault();
+      close();
+    },
     children: chips.map((chip) => ({
       ...chip,
       choose: () => {

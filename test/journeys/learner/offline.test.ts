@@ -74,6 +74,8 @@ test('a parent chooses the child by keyboard, on their page and above the timeta
   await expectSound(page, '.ph-list');
   await page.keyboard.press('Escape');
   await page.locator('#oe-ph-pick-home:focus').press('Enter');
+  await page.locator('[role=option]:focus').press('Tab');
+  await page.locator('#oe-ph-pick-home[aria-expanded=false]:focus').press('Enter');
   await page.locator('[role=option]:focus').press('ArrowDown');
   await page.keyboard.press('Enter');
   await shown(page, 'Bài tập của Trần Minh Khôi');
