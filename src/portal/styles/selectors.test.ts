@@ -11,7 +11,7 @@ const sheets = readdirSync(folder, { recursive: true, encoding: 'utf8' })
 
 // All screens share one style sheet, so these slow every keystroke that adds a row, on pages where they match nothing too.
 test.each([
-  ['any element beside any other', /\*\s*[+~]\s*\*/],
+  ['any element beside another', /[+~]\s*\*/],
   ['the whole document for what it holds', /(?<![\w.-])(?:html|body|:root):has\(/],
 ])('no selector asks %s', (_, costly) => {
   expect(sheets.filter(({ rules }) => costly.test(rules)).map(({ file }) => file)).toEqual([]);

@@ -21,6 +21,8 @@ export const fields: Fields = { _reveals: null, _scrollEffects: null };
 export const methods = {
   /** Takes in what has come to the page. Runs after every render, so it marks what it has seen. */
   wire(this: Portal): void {
+    // Nothing moves on the portal's pages, and searching them would cost every keystroke there.
+    if (this.chrome().hideMktChrome) return;
     const root = document.getElementById('dc-root') ?? document.body;
     this._reveals?.wire(root);
     this._scrollEffects?.wire(root);
