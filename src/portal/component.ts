@@ -1,7 +1,17 @@
 import type { Props } from '../runtime/logic';
 import type { areas } from './areas';
 import { frame, frameEnd } from './frame/features';
-import { type Brought, each, FeatureList, type Features, forgotten, fresh, joined, shows } from './join';
+import {
+  type Brought,
+  each,
+  FeatureList,
+  type Features,
+  forgotten,
+  fresh,
+  joined,
+  mayFeedDialog,
+  shows,
+} from './join';
 import type { Dialogs, Feature, Patch, Portal, PortalState } from './portal';
 import { website } from './website/features';
 
@@ -44,7 +54,9 @@ export class Component extends DCLogic<PortalState> {
 
   override renderVals(): object {
     if (this.myRole()) this.bringAreas();
-    return Object.assign({ hasAreas: this.#hasAreas }, ...this.#askShown('bindings'));
+    const isTypingInDialog = this.isTypingInDialog();
+    const bindings = this.#askShown('bindings', isTypingInDialog ? mayFeedDialog : undefined);
+    return Object.assign({ hasAreas: this.#hasAreas, isTypingInDialog }, ...bindings);
   }
 
   override componentDidMount(): void {
@@ -121,10 +133,10 @@ export class Component extends DCLogic<PortalState> {
   }
 
   /** Runs this hook of every feature that shows now. */
-  #askShown(hook: 'bindings' | 'updated' | 'entered'): unknown[] {
+  #askShown(hook: 'bindings' | 'updated' | 'entered', matters = (_: Feature) => true): unknown[] {
     return each(this.#list.on(this.state.page), (feature) => {
       const run = feature[hook];
-      return run && shows(feature, this) && run(this);
+      return run && matters(feature) && shows(feature, this) && run(this);
     });
   }
 }

@@ -78,6 +78,11 @@ export function shows({ pages, shows }: Feature, page: Portal): boolean {
   return (!pages || (pages.includes(page.state.page) && page.gate() === 'ok')) && (!shows || shows(page));
 }
 
+/** Whether a dialog's template can read the feature's bindings. Those of a mere screen stay under the dialog. */
+export function mayFeedDialog({ pages, dialogs, sharesBindings }: Feature): boolean {
+  return !pages || dialogs !== undefined || sharesBindings === true;
+}
+
 type Named = readonly (readonly [name: string, feature: Feature])[];
 
 /** The features of the page in their order, sorted out once so that a render passes only those that can matter to it. */

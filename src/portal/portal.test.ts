@@ -1,9 +1,10 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { portalPage, rendered, signIn } from '../../test/fixtures/portal-page';
 import { areas } from './areas';
-import { joined } from './join';
+import { joined, mayFeedDialog } from './join';
 import type { Feature, Portal } from './portal';
+import { website } from './website/features';
 
 /** Never run: the compiler must refuse each of these lines. */
 function _misspelt(page: Portal): Feature {
@@ -60,4 +61,16 @@ test('the frame uses nothing that an area brings, as a visitor has no areas', ()
       .map(([, name]) => `${file}: ${name}`),
   );
   expect(used).toEqual([]);
+});
+
+test('a screen that writes into a dialog declares one, or its bindings would be missing while somebody types there', () => {
+  const writesIntoDialog = (name: string) => {
+    const template = new URL(`${name}.html`, import.meta.url);
+    return existsSync(template) && readFileSync(template, 'utf8').includes('slot="dialog-');
+  };
+  const writers = Object.entries<Feature>({ ...areas, ...website }).filter(([name]) =>
+    writesIntoDialog(name),
+  );
+  expect(writers.length).toBeGreaterThan(0);
+  expect(writers.filter(([, feature]) => !mayFeedDialog(feature)).map(([name]) => name)).toEqual([]);
 });

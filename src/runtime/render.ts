@@ -37,6 +37,7 @@ function drawNode(node: TemplateNode, loops: readonly string[]): Draw {
   if (!isElement(node)) return drawText(node, loops);
   if (node.tag === 'sc-if') return drawCondition(node, loops);
   if (node.tag === 'sc-for') return drawLoop(node, loops);
+  if (node.tag === 'sc-kept') return drawKept(node, loops);
   if (node.tag === 'sc-include') return drawIncluded(node, loops);
   // Preact passes over an unchanged group, but looks into every element. A group around each would cost more than it saves.
   const isFork = node.children.filter(isElement).length > 1;
@@ -79,6 +80,13 @@ function drawCondition(block: TemplateElement, loops: readonly string[]): Draw {
   const shows = reader(block.attributes.get('value') ?? [], loops);
   const inside = drawInside(block, loops);
   return (scope, key, last) => (shows(scope) ? inside(scope, key, last) : null);
+}
+
+/** Stays as it was drawn while its condition holds, and reads nothing meanwhile. */
+function drawKept(block: TemplateElement, loops: readonly string[]): Draw {
+  const isKept = reader(block.attributes.get('while') ?? [], loops);
+  const inside = drawInside(block, loops);
+  return (scope, key, last) => (last && isKept(scope) ? last : inside(scope, key, last));
 }
 
 function drawLoop(block: TemplateElement, loops: readonly string[]): Draw {
