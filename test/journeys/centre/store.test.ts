@@ -10,7 +10,11 @@ const worksheet = { name: 'phieu-14.txt', mimeType: 'text/plain', buffer: Buffer
 const rowOf = (page: Page, title: string) => page.locator('[data-material]', { hasText: title });
 
 /** The form is filled a moment after it shows, and takes the focus then. */
-const formReady = (page: Page) => page.locator('#oe-mat-title:focus').waitFor();
+async function formReady(page: Page): Promise<void> {
+  await page.locator('#oe-mat-title:focus').waitFor();
+  // A material's internal note is read by itself, and a save without it leaves the form unsaved.
+  await page.locator('#oe-mat-source-note:enabled').waitFor();
+}
 
 async function enterWorksheet(page: Page, title: string): Promise<void> {
   await page.locator('#oe-mat-add').click();

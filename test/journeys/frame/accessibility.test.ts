@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
+import { drawn } from '../../support/page';
 import { takeRole } from '../../support/portal';
 import { addDialogForms } from '../../support/portal/dialog-forms';
 
@@ -121,17 +122,19 @@ test('nothing in the signed-in website header overlaps or leaves the window, eve
   await page.addStyleTag({ content: ':root { --ql-font: "DejaVu Sans", Verdana, sans-serif !important }' });
   for (const width of [1024, 1100, 1180, 1280, 1340, 1440]) {
     await page.setViewportSize({ width, height: 800 });
-    const crowded = await page.locator('[data-nav] :is(a, button)').evaluateAll((controls) =>
-      controls
-        .filter((control, index) => {
-          const end = control.getBoundingClientRect().left + control.scrollWidth;
-          const box = control.getBoundingClientRect();
-          const next = controls[index + 1]?.getBoundingClientRect().left ?? innerWidth;
-          return end + 4 > next || box.height > 56;
-        })
-        .map((control) => control.textContent?.trim()),
-    );
-    expect(crowded, `at ${width} px`).toEqual([]);
+    await drawn(page);
+    const crowded = () =>
+      page.locator('[data-nav] :is(a, button)').evaluateAll((controls) =>
+        controls
+          .filter((control, index) => {
+            const end = control.getBoundingClientRect().left + control.scrollWidth;
+            const box = control.getBoundingClientRect();
+            const next = controls[index + 1]?.getBoundingClientRect().left ?? innerWidth;
+            return end + 4 > next || box.height > 56;
+          })
+          .map((control) => control.textContent?.trim()),
+      );
+    await expect.poll(crowded, { message: `at ${width} px` }).toEqual([]);
   }
 });
 
