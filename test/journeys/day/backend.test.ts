@@ -10,7 +10,7 @@ import { signInToWindow } from '../../support/phone/operational';
 import { goTo } from '../../support/portal';
 import * as day from '../../support/portal/day';
 import { approveLink, choosePerson, proposeLink } from '../../support/portal/people';
-import { openClass, openLesson } from '../../support/portal/teaching';
+import { openClass, openLesson, turnToMakeup } from '../../support/portal/teaching';
 
 const date = day.wednesday;
 const code = 'WAY-12';
@@ -55,7 +55,7 @@ test('one day at the centre', async () => {
   await goTo(teacher.page, 'Cổng giáo viên');
   await openClass(teacher.page, code);
   await openLesson(teacher.page, 2);
-  await day.turnToMakeup(teacher.page);
+  await turnToMakeup(teacher.page);
   await day.takeRoll(teacher.page, 'Đi muộn');
   await day.logLesson(teacher.page, 'Hỏi và chỉ đường');
 

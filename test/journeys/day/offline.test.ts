@@ -4,7 +4,7 @@ import { newPage } from '../../support/browser';
 import { itIs } from '../../support/clock';
 import { takeRole } from '../../support/portal';
 import * as day from '../../support/portal/day';
-import { openClass, openLesson } from '../../support/portal/teaching';
+import { openClass, openLesson, turnToMakeup } from '../../support/portal/teaching';
 
 const date = day.wednesday;
 const code = 'WAY-12';
@@ -37,7 +37,7 @@ test('one day in the offline demo', async () => {
   await day.logLesson(page, 'Chào hỏi và giới thiệu bản thân');
   await day.backToClass(page);
   await openLesson(page, 2);
-  await day.turnToMakeup(page);
+  await turnToMakeup(page);
   await day.takeRoll(page, 'Đi muộn');
   await day.logLesson(page, 'Hỏi và chỉ đường');
   await day.backToClass(page);

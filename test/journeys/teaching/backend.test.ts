@@ -4,7 +4,7 @@ import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
 import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
-import { expectSoundSheet, mark, openClass, openLesson } from '../../support/portal/teaching';
+import { expectSoundSheet, mark, openClass, openLesson, turnToMakeup } from '../../support/portal/teaching';
 
 test('the roll of a new session: a refused row is named and kept, and marks made meanwhile stay', async () => {
   const cloud = await newCloud();
@@ -119,7 +119,7 @@ test('a make-up is recorded apart from the session that it replaces, and a log f
   const dialog = dialogOf(page);
   await openClass(page, 'WAY-01');
   await openLesson(page, no);
-  await button(page, /^Ghi nhận buổi bù /).click();
+  await turnToMakeup(page);
   await shown(page, 'Đang ghi nhận BUỔI BÙ');
   await shown(page.locator('#oe-gv-log-sum'), /^Đã ghi$/);
   await page.locator('#oe-gv-log-open').click();

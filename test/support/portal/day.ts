@@ -94,12 +94,6 @@ export async function backToClass(page: Page): Promise<void> {
   await page.getByRole('link', { name: /^‹ Lớp / }).click();
 }
 
-/** From the page of the lesson that was cancelled. */
-export async function turnToMakeup(page: Page): Promise<void> {
-  await button(page, /^Ghi nhận buổi bù /).click();
-  await shown(page, 'Đang ghi nhận BUỔI BÙ');
-}
-
 export async function logLesson(page: Page, taught: string): Promise<void> {
   await openDialog(page, '#oe-gv-log-open');
   await fill(page, 'gv', { taught });

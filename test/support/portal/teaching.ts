@@ -10,8 +10,17 @@ export async function openClass(page: Page, code: string): Promise<void> {
 /** From the class's page, and until the session's records are read. */
 export async function openLesson(page: Page, no: number): Promise<void> {
   await button(page.locator('#oe-gv-lessons'), new RegExp(`^Buổi ${no} `)).click();
-  await shown(page.locator('#oe-gv-log-sum'), /^(Đã ghi|Chưa ghi nhận)$/);
+  await recordsRead(page);
 }
+
+/** From the page of the lesson that was cancelled, and until the make-up's own records are read. */
+export async function turnToMakeup(page: Page): Promise<void> {
+  await button(page, /^Ghi nhận buổi bù /).click();
+  await shown(page, 'Đang ghi nhận BUỔI BÙ');
+  await recordsRead(page);
+}
+
+const recordsRead = (page: Page) => shown(page.locator('#oe-gv-log-sum'), /^(Đã ghi|Chưa ghi nhận)$/);
 
 /** The button of one mark in one row of the roll call. */
 export const mark = (page: Page, row: number, name: string) =>
