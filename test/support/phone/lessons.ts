@@ -37,13 +37,6 @@ export function loadedPlayers(page: Page): Promise<number> {
 export function viewerOf(page: Page) {
   const dialog = page.locator('dialog.material-viewer-dialog');
   const button = (name: string) => dialog.getByRole('button', { name, exact: true });
-  const playAt = (speed: number) =>
-    dialog
-      .locator('audio')
-      .evaluate(
-        (audio, rate) => void Object.assign(audio, { defaultPlaybackRate: rate, playbackRate: rate }),
-        speed,
-      );
   return {
     dialog,
     button,
@@ -51,15 +44,16 @@ export function viewerOf(page: Page) {
     says: (words: string | RegExp) =>
       expect.poll(() => dialog.getByRole('status').textContent(), { interval: 25 }).toMatch(words),
     /** From now on the open player runs at the web view's highest speed. */
-    hurry: () => playAt(16),
-    /** Of a playing set. It crawls meanwhile, so that the track doesn't end before a busy machine has paused it. */
+    hurry: () =>
+      dialog
+        .locator('audio')
+        .evaluate((audio) => void Object.assign(audio, { defaultPlaybackRate: 16, playbackRate: 16 })),
+    /** The list of tracks answers only once the set plays. */
     async pauseOnTrack(no: number): Promise<void> {
       await button('Tạm dừng').waitFor();
-      await playAt(1 / 16);
       await dialog.getByText(/^Chọn đoạn nghe/).click();
       await dialog.getByRole('button', { name: new RegExp(`^${no}\\. `) }).click();
       await button('Tạm dừng').click();
-      await playAt(1);
     },
   };
 }
