@@ -15,7 +15,10 @@ export function collapsed(value: unknown): string {
 
 /** Without Vietnamese marks: "Đỗ" is "Do". */
 export function unmarked(value: unknown): string {
-  return text(value)
+  const written = text(value);
+  // A search asks this of every code and address of a list, and those have no marks.
+  if (/^[ -~]*$/.test(written)) return written;
+  return written
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/đ/g, 'd')

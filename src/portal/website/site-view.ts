@@ -4,18 +4,12 @@ import type { Row } from '../../provider/contract';
 import type { SiteContent } from '../../records';
 import type { ContentSet, SiteView } from '../../rules/website/content/set';
 import type { FactsView } from '../../rules/website/facts/view';
+import { derived } from '../kit/derived';
 import type { Portal } from '../portal';
 import { builtinContent } from './content';
 
 /** Without the content module there is the built-in website alone. */
 type View = ContentSet & Partial<SiteView>;
-
-interface Fields {
-  /** The last view and what it was made from. */
-  _siteView: { readonly from: readonly unknown[]; readonly view: View } | null;
-}
-
-export const fields: Fields = { _siteView: null };
 
 export const methods = {
   /** What the centre has confirmed of itself: every claim on the website is one of these texts or follows a switch. */
@@ -28,22 +22,25 @@ export const methods = {
     return builtinContent(this.siteInfo());
   },
 
-  /**
-   * The website's texts as this visitor sees them. Every screen asks at every render, so the records are merged only
-   * when one of them, the facts or the preview is another object than before.
-   */
+  /** The website's texts as this visitor sees them. Every screen asks at every render. */
   siteView(this: Portal): View {
-    const draft = this.previewedRecord();
-    const image = this.sitePreviewBlob(text(draft?.data?.image));
-    const file = this.sitePreviewBlob(text(draft?.data?.file));
-    const from = [this.state.siteDocs, this._siteHidden, this.siteInfo(), draft, image, file];
-    const last = this._siteView;
-    if (last && from.every((part, place) => part === last.from[place])) return last.view;
-    const view = merged(this, draft && { ...draft, data: withFiles(draft.data, { image, file }) });
-    this._siteView = { from, view };
-    return view;
+    return view(this);
   },
 };
+
+const view = derived(
+  (page) => [page.state.siteDocs, page._siteHidden, page.siteInfo(), ...Object.values(preview(page))],
+  (page) => {
+    const { draft, ...files } = preview(page);
+    return merged(page, draft && { ...draft, data: withFiles(draft.data, files) });
+  },
+);
+
+function preview(page: Portal) {
+  const draft = page.previewedRecord();
+  const blobOf = (path: unknown) => page.sitePreviewBlob(text(path));
+  return { draft, image: blobOf(draft?.data?.image), file: blobOf(draft?.data?.file) };
+}
 
 function merged(page: Portal, draft: Row<SiteContent> | undefined): View {
   const rules = globalThis.OESiteContent;

@@ -1,6 +1,6 @@
 /** Learners and parents come from two lists: the people records, and the accounts of the tab's role. */
 import type { DirectoryRow } from '../../../rules/people/directory/directory';
-import { perActor } from '../../kit/actor';
+import { derived } from '../../kit/derived';
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
@@ -38,19 +38,19 @@ export const accountList = pagedList({
   delayMs: 280,
 });
 
-interface Built {
-  sources: readonly unknown[];
-  rows: readonly DirectoryRow[];
-}
-
-const built = perActor((): Built => ({ sources: [], rows: [] }));
-
-/** Everybody of the tab's kind who is known so far. Hundreds are not joined and sorted anew for a keystroke. */
-export function directoryRows(page: Portal): readonly DirectoryRow[] {
-  const { peopleTab, peopleSort, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks } = page.state;
-  const sources = [peopleTab, peopleSort, fbUserMap, fbPeople, fbEnrollByUid, classById, fbLinks];
-  const last = built(page);
-  if (sources.some((source, place) => source !== last.sources[place])) {
+/** Everybody of the tab's kind who is known so far. */
+export const directoryRows = derived(
+  ({ state }) => [
+    state.peopleTab,
+    state.peopleSort,
+    state.fbUserMap,
+    state.fbPeople,
+    state.fbEnrollByUid,
+    state.classById,
+    state.fbLinks,
+  ],
+  (page): readonly DirectoryRow[] => {
+    const { peopleTab, peopleSort, fbPeople, classById, fbLinks } = page.state;
     const known = [
       page.dsNguoiDung(),
       fbPeople,
@@ -58,11 +58,15 @@ export function directoryRows(page: Portal): readonly DirectoryRow[] {
       Object.values(classById),
       fbLinks,
     ] as const;
-    last.sources = sources;
-    last.rows = sorted(globalThis.OEPeople?.directoryRows(peopleTab, ...known) ?? [], peopleSort);
-  }
-  return last.rows;
-}
+    return sorted(globalThis.OEPeople?.directoryRows(peopleTab, ...known) ?? [], peopleSort);
+  },
+);
+
+/** The classes that any of them is in. */
+export const classCodes = derived(
+  (page) => [directoryRows(page)],
+  (page) => globalThis.OEPeople?.classOptions(directoryRows(page)) ?? [],
+);
 
 /** Other pages name an account by its bare uid. */
 export function pickedKey({ state: { peoplePick } }: Portal): string {

@@ -6,7 +6,16 @@ import { tabs } from '../../kit/tabs';
 import type { Pages, Patch, Portal } from '../../portal';
 import { BY_NAME, field, filterSummary, LOADING, layoutOf, pagerOf } from '../directory/table';
 import { linksOf, recordIdsOf } from '../families/rows';
-import { accountList, directoryRows, idOf, type Kind, pickedKey, pickedPerson, recordList } from './lists';
+import {
+  accountList,
+  classCodes,
+  directoryRows,
+  idOf,
+  type Kind,
+  pickedKey,
+  pickedPerson,
+  recordList,
+} from './lists';
 import { personView } from './person';
 import { KINDS, rowWords } from './rows';
 
@@ -128,7 +137,7 @@ function bothLists(page: Portal) {
   };
 }
 
-function filtersView(page: Portal, all: readonly DirectoryRow[]) {
+function filtersView(page: Portal) {
   const { peopleTab, peopleClass, peopleActive, peopleSort } = page.state;
   const { q } = recordList(page).filters;
   const classId = peopleTab === 'hv' ? peopleClass : '';
@@ -138,7 +147,7 @@ function filtersView(page: Portal, all: readonly DirectoryRow[]) {
     isSearching: q.trim() !== '',
     isFiltered: Boolean(q.trim() || classId || peopleActive),
     summary: filterSummary(classId && `lớp ${classId}`, peopleActive, peopleSort),
-    classes: globalThis.OEPeople?.classOptions(all) ?? [],
+    classes: classCodes(page),
     classId: field(peopleClass, (chosen) => narrow({ peopleClass: chosen })),
     active: field(peopleActive, (chosen) => narrow({ peopleActive: chosen })),
     sorts: KINDS[peopleTab].sorts,
@@ -158,7 +167,7 @@ export function bindings(page: Portal) {
   const pager = pagerOf(matching, peoplePage, peoplePer, (no, per) =>
     page.setState({ peoplePage: no, peoplePer: per }),
   );
-  const filters = filtersView(page, all);
+  const filters = filtersView(page);
   const list = bothLists(page);
   const error = failure(page);
   const loading = isLoading(page, all);

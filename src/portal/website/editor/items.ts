@@ -3,6 +3,7 @@ import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { AdminRow } from '../../../rules/website/content/rows';
+import { derived } from '../../kit/derived';
 import { bound } from '../../kit/form';
 import type { Pages, Portal } from '../../portal';
 import { typeOf } from './controls';
@@ -20,12 +21,16 @@ export const shows = ({ state }: Portal): boolean => state.siteTab !== 'facts';
 
 export type ContentRow = AdminRow<Row<SiteContent>>;
 
-/** None before the records are there: a built-in text shown in their place could be saved over them. */
-function rowsOf(page: Portal, type: string): readonly ContentRow[] {
-  const { siteAdminDocs, siteStored } = page.state;
-  if (!siteAdminDocs || !siteStored) return [];
-  return globalThis.OESiteContent?.adminRows(type, page.siteBase(), siteAdminDocs) ?? [];
-}
+/** With the text that is searched. None before the records are there: a built-in text shown in their place could be saved over them. */
+const tabRows = derived(
+  (page) => [page.state.siteTab, page.state.siteAdminDocs, page.state.siteStored, page.siteInfo()],
+  (page): readonly { row: ContentRow; searched: string }[] => {
+    const { siteTab, siteAdminDocs, siteStored } = page.state;
+    if (!siteAdminDocs || !siteStored) return [];
+    const rows = globalThis.OESiteContent?.adminRows(siteTab, page.siteBase(), siteAdminDocs) ?? [];
+    return rows.map((row) => ({ row, searched: JSON.stringify(row.data).toLowerCase() }));
+  },
+);
 
 /** Built-in items that make a claim about the centre wait for its confirmation. */
 function isConfirmed(page: Portal, type: string, key: string): boolean {
@@ -116,7 +121,7 @@ export function bindings(page: Portal) {
   const { siteTab: type, siteQ, siteAdminDocs, siteStored } = page.state;
   const descriptor = typeOf(type);
   const wanted = siteQ.trim().toLowerCase();
-  const rows = rowsOf(page, type).filter(({ data }) => JSON.stringify(data).toLowerCase().includes(wanted));
+  const rows = tabRows(page).flatMap(({ row, searched }) => (searched.includes(wanted) ? [row] : []));
   const shown = rows.filter((row) => isShown(page, type, row));
   const isLoading = !siteAdminDocs;
   const count = descriptor?.page
