@@ -9,7 +9,7 @@ import {
   forgotten,
   fresh,
   joined,
-  mayFeedDialog,
+  type Named,
   shows,
 } from './join';
 import type { Dialogs, Feature, Patch, Portal, PortalState } from './portal';
@@ -43,6 +43,10 @@ export class Component extends DCLogic<PortalState> {
   #hasAreas = false;
   /** Features that have come since the last render. */
   #unmounted = this.#features;
+  /** Who has bound what in the last whole render. */
+  #bound: { readonly name: string; readonly feature: Feature; readonly values: object }[] = [];
+  /** The features of a render that is a letter's. */
+  #typedInto: Named | undefined;
   #left = false;
   #undo: ((() => void) | undefined)[] = [];
 
@@ -52,11 +56,17 @@ export class Component extends DCLogic<PortalState> {
     this.state = { ...this.state, ...this.patchOfFeatures(({ opening }) => opening?.(this)) };
   }
 
-  override renderVals(): object {
+  /** A letter asks only the feature that binds its field: it costs the same in a full page as in an empty one. */
+  override renderVals(typedInto?: readonly string[]): object {
     if (this.myRole()) this.bringAreas();
-    const isTypingInDialog = this.isTypingInDialog();
-    const bindings = this.#askShown('bindings', isTypingInDialog ? mayFeedDialog : undefined);
-    return Object.assign({ hasAreas: this.#hasAreas, isTypingInDialog }, ...bindings);
+    this.#typedInto = typedInto && this.#bindersOf(typedInto);
+    if (!typedInto) this.#bound = [];
+    const bindings = each(this.#asked(), (feature, name) => {
+      const values = feature.bindings && shows(feature, this) ? feature.bindings(this) : undefined;
+      if (values && !typedInto) this.#bound.push({ name, feature, values });
+      return values;
+    });
+    return Object.assign({ hasAreas: this.#hasAreas }, ...bindings);
   }
 
   override componentDidMount(): void {
@@ -65,7 +75,7 @@ export class Component extends DCLogic<PortalState> {
 
   override componentDidUpdate(): void {
     this.#mount();
-    if (!this.#left) this.#askShown('updated');
+    if (!this.#left) this.#tellShown('updated', this.#asked());
   }
 
   override componentWillUnmount(): void {
@@ -107,7 +117,7 @@ export class Component extends DCLogic<PortalState> {
   }
 
   enterPage(): void {
-    if (!this.#left) this.#askShown('entered');
+    if (!this.#left) this.#tellShown('entered', this.#list.on(this.state.page));
   }
 
   leave(address: string, how: 'assign' | 'replace' = 'assign'): void {
@@ -132,12 +142,19 @@ export class Component extends DCLogic<PortalState> {
     this.#undo.push(...each(due, (feature) => (this.#left ? undefined : feature.mounted?.(this))));
   }
 
-  /** Runs this hook of every feature that shows now. */
-  #askShown(hook: 'bindings' | 'updated' | 'entered', matters = (_: Feature) => true): unknown[] {
-    return each(this.#list.on(this.state.page), (feature) => {
-      const run = feature[hook];
-      return run && matters(feature) && shows(feature, this) && run(this);
-    });
+  #bindersOf(names: readonly string[]): Named {
+    return this.#bound
+      .filter(({ values }) => names.some((name) => name in values))
+      .map(({ name, feature }) => [name, feature]);
+  }
+
+  /** The features that this render concerns. */
+  #asked(): Named {
+    return this.#typedInto ?? this.#list.on(this.state.page);
+  }
+
+  #tellShown(hook: 'updated' | 'entered', features: Named): void {
+    each(features, (feature) => feature[hook] && shows(feature, this) && feature[hook](this));
   }
 }
 export interface Component extends Portal {}

@@ -78,12 +78,7 @@ export function shows({ pages, shows }: Feature, page: Portal): boolean {
   return (!pages || (pages.includes(page.state.page) && page.gate() === 'ok')) && (!shows || shows(page));
 }
 
-/** Whether a dialog's template can read the feature's bindings. Those of a mere screen stay under the dialog. */
-export function mayFeedDialog({ pages, dialogs, sharesBindings }: Feature): boolean {
-  return !pages || dialogs !== undefined || sharesBindings === true;
-}
-
-type Named = readonly (readonly [name: string, feature: Feature])[];
+export type Named = readonly (readonly [name: string, feature: Feature])[];
 
 /** The features of the page in their order, sorted out once so that a render passes only those that can matter to it. */
 export class FeatureList {
@@ -105,11 +100,11 @@ export class FeatureList {
 }
 
 /** Asks every feature in turn. One that fails must not take the others with it. */
-export function each<T>(features: Named, ask: (feature: Feature) => T): T[] {
+export function each<T>(features: Named, ask: (feature: Feature, name: string) => T): T[] {
   const answers: T[] = [];
   for (const [name, feature] of features) {
     try {
-      answers.push(ask(feature));
+      answers.push(ask(feature, name));
     } catch (error) {
       console.error(`${name}:`, error);
     }

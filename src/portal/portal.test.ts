@@ -1,10 +1,9 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { portalPage, rendered, signIn } from '../../test/fixtures/portal-page';
 import { areas } from './areas';
-import { joined, mayFeedDialog } from './join';
+import { joined } from './join';
 import type { Feature, Portal } from './portal';
-import { website } from './website/features';
 
 /** Never run: the compiler must refuse each of these lines. */
 function _misspelt(page: Portal): Feature {
@@ -47,6 +46,14 @@ test('the next user finds nothing of the last one, though nobody has listed it',
   expect([page._clsAsk, untouched._clsAsk, page._schedReq]).toEqual([new Set(), new Set(), 8]);
 });
 
+test('a letter asks for the bindings of the feature whose field it is in, and of no other', async () => {
+  signIn({ uid: 'ad1', role: 'admin' });
+  const page = await portalPage({ page: 'adminSchedule' });
+  expect(page.renderVals()).toHaveProperty('weekTable');
+  expect(Object.keys(page.renderVals(['weekSearches']))).toEqual(['hasAreas', 'weekSearches']);
+  expect(page.renderVals()).toHaveProperty('weekTable');
+});
+
 test('the frame uses nothing that an area brings, as a visitor has no areas', () => {
   const brought = new Set(
     Object.keys({ ...joined(areas, 'state'), ...joined(areas, 'fields'), ...joined(areas, 'methods') }),
@@ -61,16 +68,4 @@ test('the frame uses nothing that an area brings, as a visitor has no areas', ()
       .map(([, name]) => `${file}: ${name}`),
   );
   expect(used).toEqual([]);
-});
-
-test('a screen that writes into a dialog declares one, or its bindings would be missing while somebody types there', () => {
-  const writesIntoDialog = (name: string) => {
-    const template = new URL(`${name}.html`, import.meta.url);
-    return existsSync(template) && readFileSync(template, 'utf8').includes('slot="dialog-');
-  };
-  const writers = Object.entries<Feature>({ ...areas, ...website }).filter(([name]) =>
-    writesIntoDialog(name),
-  );
-  expect(writers.length).toBeGreaterThan(0);
-  expect(writers.filter(([, feature]) => !mayFeedDialog(feature)).map(([name]) => name)).toEqual([]);
 });

@@ -90,7 +90,8 @@ interface Contents {
   readonly shows?: (page: Portal) => boolean;
   /**
    * What its template reads, computed only while it shows. A name of a hidden feature is absent, so an `sc-if` around
-   * the template needs no more than one of them. Must answer the same names on an empty page.
+   * the template needs no more than one of them. Must answer the same names on an empty page. After a letter only the
+   * feature that binds its field is asked; the others follow when the typing pauses.
    *
    * `npm test` checks the template against these, the frame's and the shared ones. No two features bind one name, so a
    * screen does well to bind a single object, `{ rooms: { rows, add } }`, and to stand in `<sc-if value="{{ rooms }}">`.

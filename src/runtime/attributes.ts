@@ -1,20 +1,19 @@
 import { text } from '../common/text';
-import { hasEntry, writeEntry } from './fields';
+import { hasEntry, type Wiring, writeEntry } from './fields';
 import { changeStyle, stateMark } from './style';
 
 /** The attributes of one template element, apart from its event handlers. */
 export interface Attributes {
   readonly fixed: readonly (readonly [name: string, value: string])[];
   readonly bound: readonly string[];
-  /** The events that tell the page's own handlers of an entry. */
-  readonly answers: readonly string[];
+  readonly wiring: Wiring;
 }
 
 const written = new WeakMap<Element, readonly unknown[]>();
 
 /** Writes what has changed since the last render and nothing else: other modules write on the same elements. */
 export function writeAttributes(element: Element, attributes: Attributes, values: readonly unknown[]): void {
-  const { fixed, bound, answers } = attributes;
+  const { fixed, bound, wiring } = attributes;
   const before = written.get(element);
   if (before && bound.length === 0) return;
   if (!before) for (const [name, value] of fixed) write(element, name, value);
@@ -22,7 +21,7 @@ export function writeAttributes(element: Element, attributes: Attributes, values
     const name = bound[place] ?? '';
     const value = values[place];
     const changed = !before || value !== before[place];
-    if (hasEntry(element, name)) writeEntry(element, value, changed, answers);
+    if (hasEntry(element, name)) writeEntry(element, value, changed, wiring);
     else if (changed && before) rewrite(element, name, value, before[place]);
     else if (changed) write(element, name, value);
   }

@@ -33,6 +33,13 @@ export function parseExpression(source: string): Expression {
   return sign.startsWith('!') ? { kind: 'not', of: equal } : equal;
 }
 
+/** The first name of each of its paths. */
+export function namesIn(expression: Expression): string[] {
+  if (expression.kind === 'path') return expression.path.slice(0, 1);
+  if (expression.kind === 'not') return namesIn(expression.of);
+  return expression.kind === 'equal' ? [expression.left, expression.right].flatMap(namesIn) : [];
+}
+
 function tokensOf(text: string): Token[] {
   const tokens: Token[] = [];
   token.lastIndex = 0;

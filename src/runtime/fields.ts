@@ -1,4 +1,5 @@
 import { text } from '../common/text';
+import type { Renders } from './logic';
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -15,8 +16,15 @@ export function holdsEntry(tag: string, bound: readonly string[]): boolean {
 
 const isTick = (field: Field): field is HTMLInputElement => /^(?:checkbox|radio)$/.test(field.type);
 
-/** The events of a field by which the page's own handlers learn of an entry. */
-const answered = new WeakMap<EventTarget, readonly string[]>();
+/** How a field is joined to the page. */
+export interface Wiring {
+  /** The events by which the page's own handlers learn of an entry. */
+  readonly answers: readonly string[];
+  /** The names of the view that its attributes and handlers come from. */
+  readonly sources: readonly string[];
+}
+
+const wired = new WeakMap<EventTarget, Wiring>();
 /** Fields to compare at the next render even though the page's value for them is the old one. */
 const unsettled = new WeakSet<EventTarget>();
 let composing: EventTarget | null = null;
@@ -25,14 +33,16 @@ let composing: EventTarget | null = null;
  * Renders when a field's own handlers have run and before the next key comes, so that an entry they refused goes even
  * though they changed nothing.
  */
-export function watchFields(render: () => void): void {
-  const settle = ({ target, type }: Event) => {
+export function watchFields(renders: Renders): void {
+  const settle = (event: Event) => {
+    const { target, type } = event;
     if (!target) return;
-    const answers = answered.get(target);
-    if (!answers) unsettled.delete(target);
-    if (!answers?.includes(type)) return;
+    const wiring = wired.get(target);
+    if (!wiring) unsettled.delete(target);
+    if (!wiring?.answers.includes(type)) return;
     unsettled.add(target);
-    render();
+    if (event instanceof InputEvent) renders.afterLetter(wiring.sources);
+    else renders.now();
   };
   for (const type of ['input', 'change']) addEventListener(type, settle);
   addEventListener('compositionstart', ({ target }) => {
@@ -41,7 +51,10 @@ export function watchFields(render: () => void): void {
   addEventListener('compositionend', ({ target }) => {
     composing = null;
     // Some browsers report the last letters only after the end.
-    if (target && unsettled.has(target)) setTimeout(render);
+    setTimeout(() => {
+      if (target && unsettled.has(target) && !renders.due)
+        renders.afterLetter(wired.get(target)?.sources ?? []);
+    });
   });
 }
 
@@ -49,13 +62,14 @@ export function watchFields(render: () => void): void {
  * An entry stays until the page has another value for it. Writing moves the caret and breaks the composing of
  * Vietnamese letters, so it happens only where something differs.
  */
-export function writeEntry(field: Field, value: unknown, changed: boolean, answers: readonly string[]): void {
-  if (answers.length > 0) answered.set(field, answers);
+export function writeEntry(field: Field, value: unknown, changed: boolean, wiring: Wiring): void {
+  const isAnswered = wiring.answers.length > 0;
+  if (isAnswered) wired.set(field, wiring);
   if (changed) unsettled.add(field);
   if (field === composing) return;
   // A choice can also go with what is around it: another radio button, other options.
   const isChoice = isTick(field) || field instanceof HTMLSelectElement;
-  if (!unsettled.delete(field) && !(isChoice && answers.length > 0)) return;
+  if (!unsettled.delete(field) && !(isChoice && isAnswered)) return;
   if (isTick(field)) field.checked = Boolean(value);
   else if (!shows(field, text(value))) field.value = text(value);
   if (field instanceof HTMLSelectElement && field.value !== text(value)) unsettled.add(field);

@@ -68,9 +68,11 @@ function show(page: Element): void {
   root.id = 'dc-root';
   page.replaceWith(root);
   let host = hostIn(root);
-  const renderNow = DCLogic.mount(logic, () => {
-    const view = { ...logic.props, ...logic.renderVals() };
-    const content = draw(view);
+  let view = {};
+  const renders = DCLogic.mount(logic, (typedInto) => {
+    const values = logic.renderVals(typedInto);
+    view = Object.assign(typedInto ? view : { ...logic.props }, values);
+    const content = draw(view, typedInto && [...new Set([...typedInto, ...Object.keys(values)])]);
     try {
       render(content, host);
     } catch (error) {
@@ -81,7 +83,7 @@ function show(page: Element): void {
       render(draw(view), host);
     }
   });
-  watchFields(renderNow);
+  watchFields(renders);
   addEventListener('pagehide', ({ persisted }) => persisted || logic.componentWillUnmount());
 }
 

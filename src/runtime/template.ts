@@ -102,6 +102,8 @@ class Reader {
     const end = source.indexOf(`</${tag}`, start);
     if (end < 0) fail(source, start, `<${tag}> is not closed`);
     this.at = source.indexOf('>', end) + 1;
+    // An empty text would be written into a textarea again with every render.
+    if (end === start) return { tag, attributes, children: [] };
     const isCode = tag === 'script' || tag === 'style';
     return { tag, attributes, children: [isCode ? [source.slice(start, end)] : mixed(source, start, end)] };
   }

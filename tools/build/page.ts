@@ -56,13 +56,10 @@ const forms: readonly Form[] = [
 export async function writePortalPage(): Promise<void> {
   const [features, logic] = await Promise.all([listFeatures(), pageLogic()]);
   const { main, later } = splitTemplates(
-    features.map(({ name, isArea }) => ({
-      template: `${name === 'frame/dialog/dialog' ? '</sc-kept>' : ''}${templateOf(name)}`,
-      isArea,
-    })),
+    features.map(({ name, isArea }) => ({ template: templateOf(name), isArea })),
   );
   const shared = {
-    template: inert('text/x-dc-template', `<div class="ql-page">${underDialog}\n${unindented(main)}\n</div>`),
+    template: inert('text/x-dc-template', `<div class="ql-page">\n${unindented(main)}\n</div>`),
     logic: [
       ...logic.shared.map(carriedModule),
       inert('text/x-dc', logic.main, ` data-dc-script data-props='${previewSize}'`),
@@ -103,9 +100,6 @@ async function scriptsOf({ edition, scriptFolder }: Form): Promise<Form['pieces'
     ...Object.fromEntries(start.map(({ name, text }) => [name, `<script>${text}</script>`])),
   };
 }
-
-/** Opens around all that stands before the dialog's template. */
-const underDialog = '<sc-kept while="{{ isTypingInDialog }}">';
 
 const previewSize = '{"$preview":{"width":1440,"height":960}}';
 

@@ -7,7 +7,6 @@ import * as notices from './chrome/notices';
 import * as staffMenu from './chrome/staff-menu';
 import * as staffRow from './chrome/staff-row';
 import * as dialog from './dialog/dialog';
-import * as typing from './dialog/typing';
 import * as display from './display';
 import * as firstPaint from './first-paint';
 import * as account from './identity/account';
@@ -55,7 +54,6 @@ export const frame = {
   'frame/rights/lost-rights': lostRights,
   'frame/display': display,
   'frame/first-paint': firstPaint,
-  'frame/dialog/typing': typing,
 
   'frame/chrome/chrome': chrome,
   'frame/chrome/staff-menu': staffMenu,

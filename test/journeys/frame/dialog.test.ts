@@ -71,18 +71,6 @@ test('one typed letter is kept, and Escape asks before it is lost', async () => 
   expect(errors).toEqual([]);
 });
 
-test('a letter redraws the dialog at once, and the screen under it when the typing pauses', async () => {
-  const { page, errors } = await openForm();
-  const room = page.getByLabel('Phòng');
-  const echoes = 'Array.from(document.querySelectorAll(".echo"), (echo) => echo.textContent)';
-  await room.focus();
-  await page.evaluate(`addEventListener('input', () => (globalThis.atOnce = ${echoes}))`);
-  await page.keyboard.press('A');
-  expect(await page.evaluate('atOnce')).toEqual(['', 'A']);
-  await expect.poll(() => page.evaluate(echoes)).toEqual(['A', 'A']);
-  expect(errors).toEqual([]);
-});
-
 test('letters being composed are left alone', async () => {
   const { page } = await openForm();
   await page.getByLabel('Phòng').focus();

@@ -161,6 +161,76 @@ test('fields show what the page holds without disturbing who types', async () =>
   expect(errors).toEqual([]);
 });
 
+/** `list` and `title` both show the text, but a letter is answered with `list` alone. `seen` is what each render has left. */
+const search: Probe = {
+  template: `
+    <header><b>{{ title }}</b><button onClick="{{ send }}">send</button></header>
+    <sc-for list="{{ list.boxes }}" as="box"><input aria-label="find" value="{{ box.q }}" onInput="{{ box.type }}"></sc-for>
+    <sc-if value="{{ list.q }}"><sc-if value="{{ mark }}"><i>{{ mark }}</i></sc-if></sc-if>
+    <p><u>{{ list.q }}</u><sc-if value="{{ title }}">({{ title }})</sc-if></p>`,
+  logic: `state = { q: '', mark: '*' };
+    renderVals(typedInto) {
+      const { q, mark } = this.state;
+      const type = ({ target }) => this.setState({ q: target.value.replace(/\\d/g, '') }, window.after);
+      const list = { q, boxes: [{ q, type }] };
+      return String(typedInto) === 'list' ? { list } : { list, mark, title: q, send: () => seen.push('sent ' + q) };
+    }
+    componentDidUpdate() { seen.push(shown()); }`,
+  helmet: `<script>window.seen = [];
+    window.shown = () => [...document.querySelectorAll('b, i, p')].map((one) => one.textContent).join('|');
+    window.write = (letter) => { document.querySelector('input').focus();
+      dispatchEvent(new InputEvent('beforeinput')); document.execCommand('insertText', false, letter); };
+    window.press = (type, key) => dispatchEvent(key ? new KeyboardEvent(type, { key }) : new Event(type));
+  </script>`,
+};
+
+test.each([
+  [
+    'is painted first, then its part of the page, and the rest when the typing pauses',
+    `write('a'); requestAnimationFrame(() => seen.push('frame'))`,
+    ['frame', '|*|a', 'a|*|a(a)'],
+  ],
+  ['is in the state before it is drawn', `write('a'); seen.push(view.state.q)`, ['a', '|*|a', 'a|*|a(a)']],
+  [
+    'is drawn before the next one comes',
+    `write('a'); write('b'); write('c')`,
+    ['|*|a', '|*|ab', '|*|abc', 'abc|*|abc(abc)'],
+  ],
+  [
+    'goes again when the page refuses it',
+    `write('a'); write('1'); write('b')`,
+    ['|*|a', '|*|a', '|*|ab', 'ab|*|ab(ab)'],
+  ],
+  ['is no reason to keep back another change', `write('a'); view.setState({ mark: '!' })`, ['a|!|a(a)']],
+  [
+    'hides no change that came just before',
+    `view.setState({ mark: '!' }); write('a')`,
+    ['|', '|!|a', 'a|!|a(a)'],
+  ],
+  [
+    'whose handler waits for the page gets all of it',
+    `window.after = () => seen.push('after'); write('a')`,
+    ['a|*|a(a)', 'after'],
+  ],
+  [
+    'is in the whole page before Enter acts',
+    `write('a'); write('b'); press('keydown', 'Enter'); send()`,
+    ['|*|a', 'ab|*|ab(ab)', 'sent ab'],
+  ],
+  [
+    'is in the whole page before a finger acts',
+    `write('a'); press('keydown', 'b'); press('pointerdown'); send()`,
+    ['|*|a', 'a|*|a(a)', 'sent a'],
+  ],
+])('a letter %s', async (_, steps, renders) => {
+  const { page, errors } = await open(search);
+  await page.evaluate(
+    `(async () => { const send = () => document.querySelector('button').click(); ${steps} })()`,
+  );
+  await expect.poll(() => page.evaluate('seen')).toEqual(renders);
+  expect(errors).toEqual([]);
+});
+
 test('patches come together in one render, then the update hook, then the callbacks', async () => {
   const { page, errors } = await open({
     template: '<p>{{ n }}</p><button onClick="{{ add }}">add</button>',

@@ -4,14 +4,13 @@ const body = `
 <sc-if value="{{ modalIsSessionView }}"><button type="button" onClick="{{ openEdit }}">Sửa</button></sc-if>
 <sc-if value="{{ modalIsSession }}">
   <div data-no-dirty><label>Tìm <input></label></div>
-  <label>Phòng <input value="{{ room }}" onInput="{{ onRoom }}"></label><i class="echo">{{ room }}</i>
+  <label>Phòng <input value="{{ room }}" onInput="{{ onRoom }}"></label>
   <button type="button" tabindex="-1" onClick="{{ openEdit }}">Mục mới</button>
   <label>Ghi chú <input id="note"></label>
 </sc-if>`;
 const foot =
   '<sc-if value="{{ modalIsSession }}"><button type="button" onClick="{{ save }}">Lưu</button></sc-if>';
 const opener =
-  '<i class="echo">{{ room }}</i>' +
   '<button id="open" type="button" onClick="{{ openView }}">Mở buổi học</button>' +
   '<button type="button" onClick="{{ openElsewhere }}">Mở ở trang khác</button>';
 
@@ -49,7 +48,7 @@ export async function addDialogForms(page: Page): Promise<void> {
     const changed = html
       .replace(/(?=<\/div>\s*<footer class="mdl-foot">)/, body)
       .replace('<footer class="mdl-foot">', `$&${foot}`)
-      .replace(/<div class="ql-page"><sc-kept [^>]*>/, `$&${opener}`)
+      .replace('<div class="ql-page">', `$&${opener}`)
       .replace('var Component=Page.Component;', (end) => end + logic);
     await route.fulfill({ contentType: 'text/html; charset=utf-8', body: changed });
   });
