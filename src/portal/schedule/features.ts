@@ -12,6 +12,7 @@ import * as sessions from './sessions';
 import * as staffNames from './staff-names';
 import * as filters from './week/filters';
 import * as week from './week/screen';
+import * as searches from './week/searches';
 import * as table from './week/table';
 import * as today from './week/today';
 
@@ -22,6 +23,7 @@ export const schedule = {
   'schedule/news': news,
   'schedule/week/filters': filters,
   'schedule/week/screen': week,
+  'schedule/week/searches': searches,
   'schedule/week/table': table,
   'schedule/week/today': today,
   'schedule/session/write': write,
