@@ -13,7 +13,7 @@ await buildFreshSite();
 const lab = await openLab();
 const figures: Record<string, number> = {};
 try {
-  console.log(line('processor slowed four times', ['now', 'static', 'target', 'recorded']));
+  console.log(line('processor slowed four times', ['now', 'in all', 'static', 'target', 'recorded']));
   for (const [name, { take, target }] of chosen) {
     const figure = await take(lab);
     figures[name] = rounded(figure.value);
@@ -22,15 +22,20 @@ try {
 } finally {
   await lab.close();
 }
-console.log('static: the same screen as plain HTML in this run. A busy machine slows both.');
+console.log('in all: a key’s two frames together, its letter’s and its redraw’s; now is the longer one.');
+console.log(
+  'static: the same screen, or the same changes in it, without our scripts. A busy machine slows both.',
+);
 
 if (process.argv.includes('--record')) {
   const kept = Object.keys(measures).map((name) => [name, figures[name] ?? last[name]]);
   writeFileSync(recorded, `${JSON.stringify(Object.fromEntries(kept), null, 2)}\n`);
 } else console.log('Keep these figures: npm run bench -- --record');
 
-function row(name: string, { value, floor }: Figure, target: number | undefined): string {
-  const cells = [value, floor, target, last[name]].map((cell) => (cell === undefined ? '' : rounded(cell)));
+function row(name: string, { value, sum, floor }: Figure, target: number | undefined): string {
+  const cells = [value, sum, floor, target, last[name]].map((cell) =>
+    cell === undefined ? '' : rounded(cell),
+  );
   return line(name, cells) + (target !== undefined && value > target ? '  missed' : '');
 }
 

@@ -12,8 +12,10 @@ const height = 740;
 
 export interface Figure {
   readonly value: number;
-  /** What the same screen takes as plain HTML. */
+  /** What the browser takes for the same without the page's scripts. */
   readonly floor?: number;
+  /** All of a work that comes in several stretches, of which the value is the longest. */
+  readonly sum?: number;
 }
 
 export type Take = (lab: Lab) => Promise<Figure>;

@@ -1,8 +1,9 @@
 /** What the benchmark measures. An area adds a row for its heaviest screen, its busiest field or its dearest call. */
 import { staffHosts } from '../../src/settings';
+import { keystroke } from './keystroke';
 import type { Take } from './lab';
 import { type Screen, start, weight } from './start';
-import { keystroke, operation, translation } from './work';
+import { operation, translation } from './work';
 
 interface Measure {
   readonly take: Take;

@@ -74,7 +74,7 @@ export async function open(page: Page, screen: Screen, copies = false): Promise<
 }
 
 /** Runs in the page: its markup as it stands, without the scripts. */
-export function staticCopy(): string {
+function staticCopy(): string {
   return `<!doctype html>${document.documentElement.outerHTML.replace(/<script[\s\S]*?<\/script>/g, '')}`;
 }
 
