@@ -23,7 +23,7 @@ export function joined(features: Features, kind: Kind): object {
 
 /** Of all features only the frame's and the public website's outlast a user. */
 const isLasting = (name: string) => /^(frame\/|website\/(?!editor\/))/.test(name);
-const isCounter = (name: string) => /(Req|Gen|Epoch)$/.test(name);
+const isCounter = (name: string) => /(Req|Seq|Gen|Epoch)$/.test(name);
 
 /** Puts back the fields of all that belongs to one user, and answers its state as it began. */
 export function forgotten(features: Features, page: Portal): Patch {

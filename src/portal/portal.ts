@@ -77,8 +77,8 @@ interface Contents {
    */
   readonly state?: object;
   /**
-   * What the page remembers beside its state: a change draws nothing. Request counters, whose names end in `Req`, `Gen`
-   * or `Epoch`, never go back: they rise, so that the last user's answers are late.
+   * What the page remembers beside its state: a change draws nothing. Request counters, whose names end in `Req`, `Seq`,
+   * `Gen` or `Epoch`, never go back: they rise, so that the last user's answers are late.
    */
   readonly fields?: object;
   readonly methods?: object;
