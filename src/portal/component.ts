@@ -45,8 +45,8 @@ export class Component extends DCLogic<PortalState> {
   #unmounted = this.#features;
   /** Who has bound what in the last whole render. */
   #bound: { readonly name: string; readonly feature: Feature; readonly values: object }[] = [];
-  /** The features of a render that is a letter's. */
-  #typedInto: Named | undefined;
+  /** The features that the last render concerned. */
+  #asked: Named = [];
   #left = false;
   #undo: ((() => void) | undefined)[] = [];
 
@@ -59,9 +59,9 @@ export class Component extends DCLogic<PortalState> {
   /** A letter asks only the feature that binds its field: it costs the same in a full page as in an empty one. */
   override renderVals(typedInto?: readonly string[]): object {
     if (this.myRole()) this.bringAreas();
-    this.#typedInto = typedInto && this.#bindersOf(typedInto);
+    this.#asked = typedInto ? this.#bindersOf(typedInto) : this.#list.on(this.state.page);
     if (!typedInto) this.#bound = [];
-    const bindings = each(this.#asked(), (feature, name) => {
+    const bindings = each(this.#asked, (feature, name) => {
       const values = feature.bindings && shows(feature, this) ? feature.bindings(this) : undefined;
       if (values && !typedInto) this.#bound.push({ name, feature, values });
       return values;
@@ -75,7 +75,7 @@ export class Component extends DCLogic<PortalState> {
 
   override componentDidUpdate(): void {
     this.#mount();
-    if (!this.#left) this.#tellShown('updated', this.#asked());
+    if (!this.#left) this.#tellShown('updated', this.#asked);
   }
 
   override componentWillUnmount(): void {
@@ -146,11 +146,6 @@ export class Component extends DCLogic<PortalState> {
     return this.#bound
       .filter(({ values }) => names.some((name) => name in values))
       .map(({ name, feature }) => [name, feature]);
-  }
-
-  /** The features that this render concerns. */
-  #asked(): Named {
-    return this.#typedInto ?? this.#list.on(this.state.page);
   }
 
   #tellShown(hook: 'updated' | 'entered', features: Named): void {
