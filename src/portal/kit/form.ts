@@ -1,6 +1,7 @@
 import { mapped } from '../../common/record';
 import { text } from '../../common/text';
 import type { Portal, PortalState } from '../portal';
+import { Editing } from './editing';
 
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -32,19 +33,61 @@ export function pickedFile(id: string): File | undefined {
   return chooser instanceof HTMLInputElement ? chooser.files?.[0] : undefined;
 }
 
+/** A stored value as the field would hold it. */
+function shownIn(id: string, value: unknown): string {
+  const found = control(id);
+  if (found && isBox(found)) return value ? 'on' : '';
+  return text(value);
+}
+
+/** For a person: the label without the small words beside it, and of a select the choice as it reads. */
+function described(id: string, value: string) {
+  const found = control(id);
+  const label = found?.labels?.[0]?.firstChild?.textContent?.trim() || id;
+  if (found && isBox(found)) return { label, stored: value ? 'có' : 'không' };
+  const choices = found instanceof HTMLSelectElement ? [...found.options] : [];
+  return { label, stored: choices.find((choice) => choice.value === value)?.text ?? value };
+}
+
 /**
  * Fields that are not bound, by their element ids: filled once and read when they are saved, so that no render resets
  * them and a keystroke costs nothing.
  */
 export function form<Name extends string>(ids: Readonly<Record<Name, string>>) {
+  type Values = Readonly<Partial<Record<Name, unknown>>>;
   const read = () => mapped(ids, entered);
+  const editing = new Editing<Record<Name, string>>((name, stored) => described(ids[name], stored[name]));
+  /** A field may hold a value in other words, such as a text without its last line break. */
+  let given = mapped(ids, () => '');
+  let held = given;
   return {
     read,
 
     /** Empties the fields that the values leave out. */
-    fill(values?: Readonly<Partial<Record<Name, unknown>>>): void {
+    fill(values?: Values): void {
       mapped(ids, (id, name) => write(id, values?.[name]));
+      given = mapped(ids, (id, name) => shownIn(id, values?.[name]));
+      held = read();
+      editing.fill(held);
     },
+
+    /**
+     * For a form that was filled from a stored record: what to save over it as it stands now. See `Editing`.
+     *
+     * ```ts
+     * over: async (data, typed) => roomForm.over(typed, await data.readRoom(id)),
+     * ```
+     */
+    over(typed: Readonly<Record<Name, string>>, stored: Values): Record<Name, string> {
+      const now = mapped(ids, (id, name) => shownIn(id, stored[name]));
+      return editing.over(
+        typed,
+        mapped(now, (value, name) => (value === given[name] ? held[name] : value)),
+      );
+    },
+
+    /** What was sent last is stored, and the form stays open. */
+    saved: (): void => editing.saved(),
 
     /** Whether nothing was typed since this was read, as while it was being saved. */
     holds: (values: Readonly<Record<Name, string>>): boolean =>

@@ -1,3 +1,4 @@
+import { failureWords, isUnsure } from '../../common/outcome';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal, PortalMembers } from '../portal';
 
@@ -23,6 +24,15 @@ export function begin(page: Portal, counter: Counter, ...watched: Counter[]): St
     (!uid || page.signedUser()?.uid === uid);
 }
 
+/** Reads are numbered as they begin. */
+const reads = { begun: 0, newestAnswered: 0 };
+
+/** Answers whether anything was read since now: the page then shows what became of a write whose answer was lost. */
+export function untilRead(): () => boolean {
+  const { begun } = reads;
+  return () => reads.newestAnswered > begun;
+}
+
 /**
  * Asks the provider and hands on what it answers, or why it failed, unless by then nobody waits for it any more.
  *
@@ -40,6 +50,8 @@ export async function load<Answer>(
 ): Promise<void> {
   const data = globalThis.OEAuth?.data;
   if (!data) return;
+  reads.begun += 1;
+  const { begun } = reads;
   let answer: Answer;
   try {
     answer = await ask(data);
@@ -47,14 +59,20 @@ export async function load<Answer>(
     if (still()) failed?.(error);
     return;
   }
+  reads.newestAnswered = Math.max(reads.newestAnswered, begun);
   if (still()) done(answer);
 }
 
-/** What the failed operation says itself, without the name that the cloud's client puts first; else the given sentence. */
-export function reasonOf(error: unknown, otherwise: string): string {
-  const said = error instanceof Error ? error.message.replace(/^FirebaseError:\s*/, '') : '';
-  // "internal" is all that the client says of a call whose answer never came.
-  return said && said !== 'internal' ? said : otherwise;
+/** What the failed operation says itself, where that is for people; else the given sentence. */
+export const reasonOf = (error: unknown, otherwise: string): string => failureWords(error) || otherwise;
+
+/**
+ * A sentence about a write that failed, such as "Chưa lưu được: Lớp đã đủ chỗ." Only a refusal is told like that: after a
+ * lost answer nobody knows, and its own words stand alone.
+ */
+export function refusalOf(error: unknown, lead: string, otherwise: string): string {
+  const reason = reasonOf(error, otherwise);
+  return isUnsure(error) ? reason : `${lead}: ${reason}`;
 }
 
 /** What follows the colon of a sentence that tells of a failed read. */

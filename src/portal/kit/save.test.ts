@@ -3,6 +3,7 @@ import { heldAnswers } from '../../../test/fixtures/held-answers';
 import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
 import { mounted } from '../frame/routing/navigation';
 import type { Portal } from '../portal';
+import { load } from './load';
 import { type Attempt, dropRun, forgetAttempt, save, saveEach, stopRun } from './save';
 
 const busy = 'authBusy';
@@ -112,3 +113,84 @@ test.each([
   await server.answer(0, '');
   expect([await run, server.asked.length, done.mock.calls, page.isSaving()]).toEqual([null, 1, [], false]);
 });
+
+type Person = { readonly id?: string; readonly name: string };
+
+/** A form that makes a person, over a line that breaks. */
+async function register() {
+  const page = await portalPage();
+  signIn({ uid: 'admin1', role: 'admin' });
+  const server = heldAnswers<{ person: Person; opId: string }, { id: string }>();
+  const told = { done: vi.fn(), failed: vi.fn(), reread: vi.fn() };
+  const write = (name: string) =>
+    save(page, {
+      busy,
+      content: { name },
+      ask: (_, person: Person, { opId }) => server.ask({ person, opId }),
+      corrects: (person, { id }) => ({ ...person, id: String(id) }),
+      ...told,
+    });
+  return { page, server, write, ...told };
+}
+
+test('after a lost answer a correction changes the record that was made, and an undo its name', async () => {
+  const { page, server, write, failed, reread } = await register();
+  page.setState({ modal: 'people' });
+  await rendered(page);
+  write('An');
+  await server.lose(0);
+  expect([failed.mock.calls[0]?.[0].message, reread.mock.calls.length]).toEqual([
+    expect.stringContaining('chưa rõ đã lưu hay chưa'),
+    1,
+  ]);
+
+  write('Anh');
+  await server.answer(1, { id: 'p1' });
+  expect(server.asked[1]).toEqual(server.asked[0]);
+  await server.lose(2);
+  write('An');
+  await server.answer(3, { id: 'p1' });
+  await server.answer(4, { id: 'p1' });
+  expect(server.asked.map(({ person }) => person)).toEqual([
+    { name: 'An' },
+    { name: 'An' },
+    { name: 'Anh', id: 'p1' },
+    { name: 'Anh', id: 'p1' },
+    { name: 'An', id: 'p1' },
+  ]);
+  expect(new Set(server.asked.map(({ opId }) => opId)).size).toBe(3);
+});
+
+test('a write whose earlier try was refused after all makes its record', async () => {
+  const { server, write } = await register();
+  write('An');
+  await server.lose(0);
+  write('Anh');
+  await server.refuse(1, 'Tên này chưa đủ.');
+  await server.answer(2, { id: 'p1' });
+  expect(server.asked[2]?.person).toEqual({ name: 'Anh' });
+});
+
+test.each([
+  ['its dialog has closed', true, (page: Portal) => page.closeModal('done'), false],
+  ['the page was read again', false, readAgain, false],
+  ['the page was read again under its open dialog', true, readAgain, true],
+])('the operation id after a lost answer, once %s', async (_, inDialog, meanwhile, isKept) => {
+  const { page, server, write } = await register();
+  if (inDialog) page.setState({ modal: 'people' });
+  await rendered(page);
+  write('An');
+  await server.lose(0);
+  await meanwhile(page);
+  await rendered(page);
+  write('An');
+  expect(server.asked[1]?.opId === server.asked[0]?.opId).toBe(isKept);
+});
+
+function readAgain(): Promise<void> {
+  return load(
+    () => true,
+    async () => [],
+    { done() {} },
+  );
+}

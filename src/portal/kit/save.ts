@@ -1,13 +1,17 @@
 import { newId } from '../../common/id';
-import { fields } from '../../common/record';
+import { isUnsure, unconfirmed } from '../../common/outcome';
+import { fields, type Unread } from '../../common/record';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { actorOf } from './actor';
-import type { Still } from './load';
-import { type BusyMark, type Run, savesOf } from './saving';
+import { type Still, untilRead } from './load';
+import { type Attempted, type BusyMark, type Lost, type Run, savesOf } from './saving';
 
 export interface Attempt {
-  /** The same for a retry of the same content, so that a write whose answer was lost is not made twice. */
+  /**
+   * The same for every try of what the person wants, until its outcome is known, its dialog has closed or the page was
+   * read again: so a write whose answer was lost is not made twice, and not taken for a later one.
+   */
   readonly opId: string;
   /** For a save of several steps: whether the next may still be taken. */
   readonly still: Still;
@@ -20,6 +24,13 @@ interface Write<Content, Answer> {
   /** The dialog may be closed meanwhile, and the writing goes on. */
   readonly inBackground?: boolean;
   readonly ask: (data: DataOperations, content: Content, attempt: Attempt) => Promise<Answer>;
+  /** For a form that edits a stored record: lays what was typed over the record as it stands now. See `Editing`. */
+  readonly over?: (data: DataOperations, content: Content) => Promise<Content>;
+  /**
+   * For a write that makes a record. Its answer was lost, the person has corrected something and saves again, and the
+   * first try turns out to be `stored`: the content that changes that record and makes no second one.
+   */
+  readonly corrects?: (content: Content, stored: Unread) => Content;
 }
 
 /** Not a plain `void`, which would take a patch of the state as well and drop it. */
@@ -30,6 +41,8 @@ interface Save<Content, Answer> extends Write<Content, Answer> {
   readonly content: Content;
   readonly done: (answer: Answer) => Told;
   readonly failed: (error: unknown) => Told;
+  /** Reads again what the page shows of it: once it is stored, and when nobody knows whether it is. */
+  readonly reread?: () => void;
 }
 
 /**
@@ -52,6 +65,7 @@ export async function save<Content, Answer>(page: Portal, write: Save<Content, A
   const outcome = await send(page, write, write.busy, write.content, lock.still);
   if (!lock.release()) return false;
   await (outcome.ok ? write.done(outcome.answer) : write.failed(outcome.error));
+  if (outcome.ok || isUnsure(outcome.error)) write.reread?.();
   return outcome.ok;
 }
 
@@ -149,23 +163,51 @@ type Outcome<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknow
 
 async function send<Content, Answer>(
   page: Portal,
-  { ask, prefix = 'op' }: Write<Content, Answer>,
+  { ask, over, corrects, prefix = 'op' }: Write<Content, Answer>,
   subject: string,
-  content: Content,
+  typed: Content,
   still: Still,
 ): Promise<Outcome<Answer>> {
   const { attempts } = savesOf(page);
+  const said = JSON.stringify(typed ?? null);
+  const before = attempts.get(subject);
+  const last = before?.lost?.isSettled() ? undefined : before;
+  const isRetry = last?.said === said;
+  const attempt: Attempted = { said, opId: isRetry ? last.opId : newId(prefix, 4) };
+  let content = typed;
   try {
     const data = globalThis.OEAuth?.data;
     if (!data) throw new Error('Chưa nối được cổng.');
-    const said = JSON.stringify(content);
-    const last = attempts.get(subject);
-    const attempt = last && last.content === said ? last : { content: said, opId: newId(prefix, 4) };
+    if (isRetry && last.lost) {
+      content = JSON.parse(last.lost.sent);
+    } else {
+      const stored = last?.lost && (await outcomeOf(last.lost, still));
+      if (stored && corrects) content = corrects(content, stored);
+      if (over) content = await over(data, content);
+    }
+    const repeat = (mayGoOn: Still) => ask(data, content, { opId: attempt.opId, still: mayGoOn });
     attempts.set(subject, attempt);
-    const answer = await ask(data, content, { opId: attempt.opId, still });
-    if (attempts.get(subject) === attempt) attempts.delete(subject);
-    return { ok: true, answer };
+    try {
+      const answer = await repeat(still);
+      if (attempts.get(subject) === attempt) attempts.delete(subject);
+      return { ok: true, answer };
+    } catch (error) {
+      if (!isUnsure(error)) throw error;
+      const isSettled = page.state.modal ? () => false : untilRead();
+      attempt.lost = { sent: JSON.stringify(content ?? null), repeat, isSettled };
+      throw unconfirmed(error);
+    }
   } catch (error) {
     return { ok: false, error };
+  }
+}
+
+/** What an earlier write has stored, learned by making it again, word for word. Undefined when the server refuses it. */
+async function outcomeOf({ repeat }: Lost, still: Still): Promise<Unread | undefined> {
+  try {
+    return fields(await repeat(still));
+  } catch (error) {
+    if (isUnsure(error)) throw unconfirmed(error);
+    return undefined;
   }
 }

@@ -1,5 +1,6 @@
 /** What the page remembers of its saves. As a feature it tells the dialog and the app of them, for all screens. */
 import type { Patch, Portal, PortalState } from '../portal';
+import type { Still } from './load';
 
 /** A yes-or-no member of the state, such as `asgBusy`. A screen declares and reads it; only the kit sets it. */
 export type BusyMark = {
@@ -12,10 +13,30 @@ export interface Run {
   stopAsked: boolean;
 }
 
+/** A write that was not confirmed. */
+export interface Attempted {
+  /** What the person wanted, as text. */
+  readonly said: string;
+  readonly opId: string;
+  lost?: Lost;
+}
+
+/** Its answer never came, so it may have been stored all the same. */
+export interface Lost {
+  /**
+   * What was sent, as text. The next try says the same word for word, though the record may have changed since: the
+   * server refuses an operation id that comes with other content.
+   */
+  readonly sent: string;
+  readonly repeat: (still: Still) => Promise<unknown>;
+  /** Whether the page has learned by other ways what became of it. */
+  readonly isSettled: () => boolean;
+}
+
 interface Saves {
   readonly running: Map<BusyMark, Run>;
-  /** The last write that was not confirmed, by mark and row. It may have been stored all the same. */
-  readonly attempts: Map<string, { readonly content: string; readonly opId: string }>;
+  /** The last of each mark and row. */
+  readonly attempts: Map<string, Attempted>;
 }
 
 interface Fields {
@@ -27,6 +48,12 @@ export const fields: Fields = { _saves: null };
 export function savesOf(page: Portal): Saves {
   page._saves ??= { running: new Map(), attempts: new Map() };
   return page._saves;
+}
+
+/** What the next dialog writes is something else, also with the same content. Lists behind it are read again by then. */
+export function dialogClosed(page: Portal): Patch {
+  savesOf(page).attempts.clear();
+  return {};
 }
 
 export const busy = (page: Portal): boolean => [...savesOf(page).running.values()].some((run) => run.holds);
