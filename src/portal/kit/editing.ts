@@ -18,10 +18,14 @@ export class Editing<Fields extends object> {
   }
 
   /**
-   * What to save over the record as it stands now. Throws, once, when somebody else has changed a field that was typed
-   * into as well: the message says what stands there, and the next save counts.
+   * What to save over the record as it stands now; null for a new one. Throws, once, when somebody else has changed a
+   * field that was typed into as well: the message says what stands there, and the next save counts.
    */
-  over(typed: Fields, stored: Fields): Fields {
+  over(typed: Fields, stored: Fields | null): Fields {
+    if (!stored) {
+      this.sent = typed;
+      return typed;
+    }
     const known = { ...stored, ...this.filled, ...sameAs(stored, this.sent) };
     const { merged, changed, clashes } = editsOf(known, typed, stored);
     this.filled = { ...known, ...only(stored, changed) };

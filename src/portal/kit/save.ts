@@ -36,7 +36,7 @@ interface Write<Content, Answer> {
 /** Not a plain `void`, which would take a patch of the state as well and drop it. */
 type Told = void | Promise<void>;
 
-interface Save<Content, Answer> extends Write<Content, Answer> {
+export interface Save<Content, Answer> extends Write<Content, Answer> {
   /** All that the write says, as plain data. */
   readonly content: Content;
   readonly done: (answer: Answer) => Told;

@@ -152,7 +152,7 @@ test('a room is added once and a campus stopped with its uses in view; roles cha
   await dialog.getByLabel(/^Sức chứa/).fill('14');
   const lost = cloud.lose('call', 'catalogSave', { times: Infinity });
   await press(dialog, 'Thêm phòng');
-  await shown(dialog, 'Chưa lưu được.');
+  await shown(dialog, /chưa rõ đã lưu hay chưa/);
   lost.stop();
   await press(dialog, 'Thêm phòng');
   await shown(page, 'Đã thêm phòng Phòng Cầu Vồng.');

@@ -3,7 +3,7 @@ import type { CampusInput, PlaceKind, PlaceRow, RoomInput } from '../../../provi
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
-import { forgetAttempt, save } from '../../kit/save';
+import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { campusLabel, isStopped, placeWord } from './words';
 
@@ -32,22 +32,27 @@ export const dialogs: Dialogs<'catalogEdit'> = {
     lead: 'Mã không trùng (phòng: không trùng trong cơ sở). Đổi tên / mã giữ nguyên bản ghi và chống trùng lịch.',
     size: 's',
     kicker: 'Thiết lập',
-    fill: ({ state: { catEdit } }) =>
-      placeForm.fill({ ...catEdit, legacyNames: catEdit?.legacyKeys?.join('; ') }),
+    fill: ({ state: { catEdit } }) => placeForm.fill(shownIn(catEdit)),
   },
 };
 
 const RENAMED =
   ' Nhãn trên lớp / buổi đã xếp giữ như lúc gán (không tự ghi lại); chống trùng vẫn theo mã bản ghi.';
 
-function entry(kind: PlaceKind, id: string): CampusInput | RoomInput {
-  const { code, name, address, ...room } = placeForm.read();
+const shownIn = (row: PlaceRow | null) => ({ ...row, legacyNames: row?.legacyKeys?.join('; ') });
+
+type Typed = ReturnType<typeof placeForm.read>;
+
+function entry(
+  kind: PlaceKind,
+  id: string,
+  { code, name, address, ...room }: Typed,
+): CampusInput | RoomInput {
   return kind === 'room' ? { kind, id, code, name, ...room } : { kind, id, code, name, address };
 }
 
 export const methods = {
   catOpenEdit(this: Portal, kind: PlaceKind, row: PlaceRow): void {
-    forgetAttempt(this, 'catEditBusy');
     this.setState({ catEdit: { ...row, kind }, catEditErr: '' });
     this.openModal('catalogEdit');
   },
@@ -55,19 +60,24 @@ export const methods = {
   catSave(this: Portal): void {
     const { catEdit } = this.state;
     if (!catEdit) return;
-    const place = entry(catEdit.kind, catEdit.id);
+    const { kind, id } = catEdit;
+    const typed = placeForm.read();
+    const place = entry(kind, id, typed);
     const rules = globalThis.OECatalog;
     const checked = place.kind === 'room' ? rules?.validateRoom(place) : rules?.validateCampus(place);
     this.setState({ catEditErr: checked?.reason ?? '' });
     if (checked?.ok === false) return;
-    save(this, {
+    saveRecord(this, {
       busy: 'catEditBusy',
       prefix: 'cat',
-      content: place,
-      ask: (data, content, { opId }) => data.catalogSave(content, opId),
+      id,
+      typed,
+      form: placeForm,
+      read: async (data, placeId) => shownIn(await data.getCatalogDoc(kind, placeId)),
+      ask: (data, edited, attempt) => data.catalogSave(entry(kind, attempt.id, edited), attempt.opId),
       done: ({ created, renamed }) =>
         this.catalogChanged(
-          `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(place.kind)} ${place.name}.${renamed ? RENAMED : ''}`,
+          `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(kind)} ${place.name}.${renamed ? RENAMED : ''}`,
         ),
       failed: (error) => this.setState({ catEditErr: reasonOf(error, 'Chưa lưu được.') }),
     });

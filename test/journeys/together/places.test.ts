@@ -1,0 +1,41 @@
+import { test } from 'vitest';
+import { newCloud, open } from '../../support/cloud';
+import { press } from '../../support/page';
+import { dialogOf } from '../../support/portal';
+import { expectOneRecord } from '../../support/portal/lost-answer';
+import { expectBothStand } from '../../support/portal/together';
+
+test('two administrators change one room', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  const [room] = cloud.list('rooms');
+  await expectBothStand(cloud, page, {
+    async open() {
+      await open(page, 'adminSettings');
+      await page.getByRole('tab', { name: 'Phòng' }).click();
+      await press(page.locator('li', { hasText: String(room?.name) }).first(), 'Sửa');
+    },
+    record: `rooms/${room?.id}`,
+    theirs: { capacity: 31 },
+    field: 'oe-cat-name',
+    mine: ['Phòng Cầu Vồng', { name: 'Phòng Cầu Vồng' }],
+    clash: [{ name: 'Phòng Mặt Trời' }, 'Tên: “Phòng Mặt Trời”'],
+    save: () => press(dialogOf(page), 'Lưu thay đổi'),
+  });
+});
+
+test('a room whose answer was lost is corrected, not made twice', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminSettings' });
+  await page.getByRole('tab', { name: 'Phòng' }).click();
+  await press(page, 'Thêm phòng');
+  await page.locator('#oe-cat-campus').selectOption({ index: 1 });
+  await page.locator('#oe-cat-code').fill('P909');
+  await expectOneRecord(cloud, page, {
+    field: 'oe-cat-name',
+    typed: ['Phòng Cầu Vòng', 'Phòng Cầu Vồng'],
+    save: () => press(dialogOf(page), 'Thêm phòng'),
+    lost: ['call', 'catalogSave'],
+    made: () => cloud.list('rooms').flatMap(({ code, name }) => (code === 'P909' ? [name] : [])),
+  });
+});

@@ -1,0 +1,55 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { Cloud } from '../cloud';
+import { shown } from '../page';
+import { dialogOf } from '.';
+
+interface Edit {
+  /** Opens the record's form. */
+  readonly open: () => Promise<unknown>;
+  /** The record's path, and another field of it as a colleague changes it meanwhile. */
+  readonly record: string;
+  readonly theirs: object;
+  /** The field that the person changes, by its element id, and the same field as the colleague then changes it too. */
+  readonly field: string;
+  readonly mine: readonly [typed: string, stored: object];
+  readonly clash: readonly [stored: object, shown: string];
+  readonly save: () => Promise<unknown>;
+  /** Once the save is confirmed; by itself when the dialog closes. */
+  readonly saved?: () => Promise<unknown>;
+}
+
+export async function enter(page: Page, id: string, value: string): Promise<void> {
+  const field = page.locator(`#${id}`);
+  const isSelect = (await field.evaluate(({ tagName }) => tagName)) === 'SELECT';
+  await (isSelect ? field.selectOption(value) : field.fill(value));
+}
+
+/**
+ * A colleague changes the record while its form stands open. Another field: both changes stand. The same one: the person
+ * is told what stands there, keeps what was typed, and may save it all the same.
+ */
+export async function expectBothStand(cloud: Cloud, page: Page, edit: Edit): Promise<void> {
+  const { open, record, theirs, field, mine, clash, save } = edit;
+  const saved = edit.saved ?? (() => dialogOf(page).waitFor({ state: 'detached' }));
+  const [typed, stored] = mine;
+  const before = cloud.get(record);
+  await open();
+  cloud.update(record, theirs);
+  await enter(page, field, typed);
+  await save();
+  await saved();
+  expect(cloud.get(record)).toMatchObject({ ...theirs, ...stored });
+
+  cloud.set(record, before ?? null);
+  await page.reload();
+  await open();
+  cloud.update(record, clash[0]);
+  await enter(page, field, typed);
+  await save();
+  await shown(page, clash[1]);
+  expect([cloud.get(record), await page.locator(`#${field}`).inputValue()]).toMatchObject([clash[0], typed]);
+  await save();
+  await saved();
+  expect(cloud.get(record)).toMatchObject(stored);
+}
