@@ -54,7 +54,6 @@ export function failureWords(error: unknown): string {
 
 /** What stands in the place of a write's lost answer. It is safe to press again: the write keeps its identity. */
 export function unconfirmed(cause: unknown): Error {
-  const message =
-    'Mất kết nối giữa chừng: chưa rõ đã lưu hay chưa. Bấm lại để hệ thống kiểm tra và lưu tiếp, không tạo bản thứ hai.';
+  const message = 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.';
   return Object.assign(new Error(message, { cause }), { code: 'unconfirmed' });
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { rendered } from '../../../../test/fixtures/portal-page';
 import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
-import type { ScheduleAnswer, SessionCreateInput } from '../../../provider/contract';
+import type { ScheduleAnswer, SessionCreateInput, SessionMoveInput } from '../../../provider/contract';
 import * as detail from './detail';
 import * as form from './form';
 import { historyLine } from './history';
@@ -10,20 +10,21 @@ import * as makeup from './makeup';
 
 const payload = { classId: 'A1', date: monday, start: '18:00', end: '19:30' };
 
-test('the operation id outlives a failure, even of another form, but not a success or its own refusal', async () => {
-  const server = heldAnswers<SessionCreateInput, ScheduleAnswer>();
-  const page = await timetablePage('admin', { sessionCreate: server.ask }, { modal: 'session' });
+test('a session whose answer was lost is moved, not made again, when its time is corrected', async () => {
+  const server = heldAnswers<SessionCreateInput | SessionMoveInput, ScheduleAnswer>();
+  const data = { sessionCreate: server.ask, sessionMove: server.ask };
+  const page = await timetablePage('admin', data, { modal: 'session' });
   const create = (end: string) => page.schedWrite({ op: 'create', payload: { ...payload, end } }, 'Xong.');
   create('19:30');
   create('19:30');
-  await server.refuse(0, 'Failed to fetch');
+  await server.lose(0);
   create('20:00');
-  await server.refuse(1, 'operationId đã dùng với nội dung khác.');
-  create('20:00');
+  await server.answer(1, { ok: true, id: 's1' });
   await server.answer(2, { ok: true, id: 's1' });
-  create('20:00');
-  const ids = server.asked.map(({ opId }) => opId);
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3]);
+  const [first, again, moved] = server.asked;
+  expect([server.asked.length, again]).toEqual([3, first]);
+  expect(moved).toMatchObject({ sessionId: 's1', end: '20:00' });
+  expect(moved?.opId).not.toBe(first?.opId);
 });
 
 test('an unknown operation is refused and cancels nothing', async () => {
@@ -53,7 +54,7 @@ test('history is told in Vietnam time', () => {
 test('a session with records warns before it is moved, and one into a taken room is not sent', async () => {
   const [edited, other] = [session('s1'), session('s2', { classId: 'B1', staffUid: 'gv2' })];
   const sessionMove = vi.fn();
-  const data = { sessionMove, sessionRecordNos: async () => [7] };
+  const data = { sessionMove, sessionRecordNos: async () => [7], sessionById: async () => edited };
   const page = await timetablePage('admin', data, { fbSessions: [edited, other] });
   page.openSessionEdit(edited);
   await rendered(page);

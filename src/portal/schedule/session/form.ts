@@ -1,6 +1,10 @@
-import type { Row } from '../../../provider/contract';
+import { text } from '../../../common/text';
+import { dayFirst } from '../../../common/words';
+import type { Row, SessionPlace } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { SessionForm } from '../../../rules/schedule/booking/form';
+import { perActor } from '../../kit/actor';
+import { Editing } from '../../kit/editing';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Dialogs, Portal } from '../../portal';
 import {
@@ -37,6 +41,48 @@ const records = keyedLoad({
   failure: () => '',
 });
 
+/** The room is one field, whether it comes from the catalogue or was typed. */
+type Slot = Omit<SessionForm, 'room'> & { readonly place: SessionPlace & Pick<SessionForm, 'room'> };
+
+const labels = {
+  classId: 'Lớp',
+  date: 'Ngày',
+  start: 'Bắt đầu',
+  end: 'Kết thúc',
+  staffUid: 'Giáo viên',
+  place: 'Phòng',
+};
+
+const placeIn = ({ roomId, campusId, room }: SessionPlace) =>
+  roomId ? { room: '', roomId, campusId: text(campusId) } : { room: text(room).trim(), roomId: '' };
+
+function slotOf(session: Row<Session>): Slot {
+  const { room: _, ...times } = draftOf(session);
+  return { ...times, place: placeIn(session) };
+}
+
+function wordsOf(page: Portal, session: Row<Session>): Readonly<Record<keyof Slot, string>> {
+  const { staffUid, ...times } = draftOf(session);
+  return {
+    ...times,
+    date: dayFirst(times.date),
+    staffUid: page.staffNameOf(staffUid),
+    place: page.placeShort(session),
+  };
+}
+
+const editing = perActor((page) => {
+  let now: Row<Session> = { id: '' };
+  const slots = new Editing<Slot>((name) => ({ label: labels[name], stored: wordsOf(page, now)[name] }));
+  return {
+    fill: (session: Row<Session>) => slots.fill(slotOf(session)),
+    over(typed: Slot, stored: Row<Session>): Slot {
+      now = stored;
+      return slots.over(typed, slotOf(stored));
+    },
+  };
+});
+
 export const methods = {
   openSessionNew(this: Portal): void {
     open(this, null, state.sessDraft, 'oe-open-session');
@@ -51,6 +97,7 @@ export const methods = {
 function open(page: Portal, schedEdit: Row<Session> | null, sessDraft: SessionForm, openerId = ''): void {
   page.setState({ ...page.resetPickStaff(), schedEdit, sessDraft, sessError: '', schedNotice: null });
   page.pkOpen('sess', schedEdit, sessDraft.room);
+  if (schedEdit) editing(page).fill(schedEdit);
   page.openModal('session', undefined, openerId);
   records(page).forget();
   records(page).want(schedEdit?.id ?? null);
@@ -59,31 +106,45 @@ function open(page: Portal, schedEdit: Row<Session> | null, sessDraft: SessionFo
 async function submit(page: Portal): Promise<void> {
   const rules = globalThis.OEScheduleOps;
   if (!rules) return;
-  const { sessDraft, schedEdit, fbSessions } = page.state;
-  const classId = classCode(sessDraft.classId);
-  const place = chosenPlace(page, 'sess', sessDraft.room);
-  const fields = { ...sessDraft, classId, ...place };
-  const { value, reason } = rules.normalize(fields);
+  const { sessDraft, schedEdit } = page.state;
+  const { room, ...times } = { ...sessDraft, classId: classCode(sessDraft.classId) };
+  const place = chosenPlace(page, 'sess', room);
+  const { value, reason } = rules.normalize({ ...times, ...place });
   if (!value) return page.setState({ sessError: reason });
   if (!schedEdit) {
-    await page.schedWrite(
-      { op: 'create', payload: fields },
-      `Đã tạo buổi học ${classId} ngày ${value.date}.`,
-    );
-    return;
+    const said = `Đã tạo buổi học ${times.classId} ngày ${value.date}.`;
+    return page.schedWrite({ op: 'create', payload: { ...times, ...place } }, said);
   }
+  const typed: Slot = { ...times, place: placeIn(place) };
+  const sessionId = schedEdit.id;
+  const moveTo = ({ place: wanted, ...slot }: Slot) => ({ ...slot, ...wanted, sessionId });
+  await page.schedWrite(
+    { op: 'move', payload: moveTo(typed) },
+    'Đã cập nhật buổi học.',
+    async (data, write) => {
+      const stored = await data.sessionById(sessionId);
+      if (!stored) return write;
+      const payload = moveTo(editing(page).over(typed, stored));
+      refuseClash(page, payload, sessionId);
+      const { date = '', startMin = 0, endMin = 0 } = stored;
+      const expect = globalThis.OEBulkMove?.expectOf({ ...stored, date, startMin, endMin });
+      return { op: 'move', payload: { ...payload, expect } };
+    },
+  );
+}
 
-  const roomId = place.roomId ?? '';
-  const decision = rules.decideSubstitute({
-    staffUid: value.staffUid,
-    classStaffUids: page.classOf(classId)?.staffUids,
-    want: { ...value, roomId },
-    others: fbSessions,
-    skipId: schedEdit.id,
+/** Only the loaded week is compared here; the server knows the others. */
+function refuseClash(page: Portal, wanted: SessionForm & SessionPlace, skipId: Session['id']): void {
+  const rules = globalThis.OEScheduleOps;
+  const { value } = rules?.normalize(wanted) ?? {};
+  const decision = rules?.decideSubstitute({
+    staffUid: wanted.staffUid,
+    classStaffUids: page.classOf(wanted.classId)?.staffUids,
+    want: { ...value, roomId: text(wanted.roomId) },
+    others: page.state.fbSessions,
+    skipId,
   });
-  if (!decision.ok) return page.setState({ sessError: decision.reason });
-  const payload = { ...fields, roomId, sessionId: schedEdit.id };
-  await page.schedWrite({ op: 'move', payload }, 'Đã cập nhật buổi học.');
+  if (decision?.ok === false) throw new Error(decision.reason);
 }
 
 export const shows = (page: Portal): boolean => page.state.modal === 'session';

@@ -1,4 +1,3 @@
-import { newId } from '../../../common/id';
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
@@ -22,8 +21,6 @@ type Field = 'date' | 'start' | 'end' | 'staffUid' | 'room' | 'contentNo';
 interface Makeup {
   readonly missed: Row<Session>;
   readonly draft: Readonly<Record<Field, string>>;
-  /** One for as long as the dialog is open, whatever is changed in it: a missed session is made up once. */
-  readonly opId: string;
   readonly error: string;
 }
 
@@ -54,7 +51,7 @@ export const methods = {
   mkOpen(this: Portal, missed: Row<Session>): void {
     const { start, end, staffUid, room } = draftOf(missed);
     const draft = { date: '', start, end, staffUid, room, contentNo: '' };
-    this.setState({ ...this.resetPickStaff(), mk: { missed, draft, opId: newId('mk', 4), error: '' } });
+    this.setState({ ...this.resetPickStaff(), mk: { missed, draft, error: '' } });
     this.pkOpen('mk', missed, room);
     this.openModal('makeup');
     records(this).forget();
@@ -67,7 +64,7 @@ export const methods = {
     const { mk } = this.state;
     const content = mk && contentOf(this, mk.missed);
     if (!mk || !content) return;
-    const { missed, opId } = mk;
+    const { missed } = mk;
     const { contentNo, ...draft } = mk.draft;
     const no = text(content.known ?? contentNo);
     const wanted = { ...draft, ...chosenPlace(this, 'mk', draft.room) };
@@ -75,10 +72,16 @@ export const methods = {
     if (refusal) return refuse(this, refusal);
     await save(this, {
       busy: 'mkBusy',
-      content: { ...wanted, fromSessionId: missed.id, contentSessionNo: Number(no), opId, ackClash },
-      ask: (data, makeup) => {
+      prefix: 'mk',
+      content: { ...wanted, sessionId: '' },
+      // A missed session is made up once: what is corrected after a lost answer moves the make-up that stands.
+      corrects: (slot, stored) => ({ ...slot, sessionId: text(stored.id) }),
+      ask: (data, { sessionId, ...slot }, { opId }) => {
         mkPatch(this, () => ({ error: '' }));
-        return data.sessionMakeup(makeup);
+        const sent = { ...slot, opId, ...(ackClash && { ackClash }) };
+        return sessionId
+          ? data.sessionMove({ ...sent, sessionId, roomId: slot.roomId ?? '' })
+          : data.sessionMakeup({ ...sent, fromSessionId: missed.id, contentSessionNo: Number(no) });
       },
       done: ({ contentSessionNo }) => {
         const said = `Đã tạo buổi bù ${missed.classId} ngày ${draft.date} (nội dung buổi ${contentSessionNo ?? no}).`;
@@ -88,6 +91,7 @@ export const methods = {
       failed: (error) => {
         if (!this.askClash(error, (key) => this.mkSave(key))) refuse(this, writeError(error));
       },
+      reread: () => this.loadSessions(),
     });
   },
 };

@@ -6,7 +6,6 @@ import type { Modal, Portal } from '../../portal';
 export function sessionWritten(page: Portal, dialog: Modal, said: string): void {
   if ([dialog, 'clash'].includes(page.state.modal)) page.closeModal('done');
   page.setState({ schedNotice: notice(said), schedPick: null, schedEdit: null });
-  page.loadSessions();
 }
 
 /** Answers whether the dialog is there to show a failure. Where it has gone, the page says it. */

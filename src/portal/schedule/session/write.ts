@@ -1,8 +1,7 @@
-import { newId } from '../../../common/id';
-import { fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type {
   DataOperations,
+  Retryable,
   ScheduleAnswer,
   SessionCancelInput,
   SessionCreateInput,
@@ -18,51 +17,48 @@ type Write =
   | { readonly op: 'move'; readonly payload: SessionMoveInput }
   | { readonly op: 'cancel'; readonly payload: SessionCancelInput };
 
+/** Lays a move over the session as it stands now. */
+type Over = (data: DataOperations, write: Write) => Promise<Write>;
+
 export const state = {
   schedBusy: false,
   /** Why the session's form or its cancelling was refused. */
   sessError: '',
 };
 
-export const fields = {
-  /**
-   * Outlives a failure even when the form is changed, unlike the kit's: a session whose answer was lost and whose time
-   * was then corrected must not be created a second time.
-   */
-  _schedOpId: '',
-};
-
 export const methods = {
   /** `ack` confirms the learners' clashes that the last try was refused for. */
-  async schedWrite(this: Portal, write: Write, okText: string, ack = ''): Promise<void> {
+  async schedWrite(this: Portal, write: Write, okText: string, over?: Over, ack = ''): Promise<void> {
     const dialog = write.op === 'cancel' ? 'sessionCancel' : 'session';
     await save(this, {
       busy: 'schedBusy',
+      prefix: 's',
       content: write,
-      ask: (data) => {
-        this._schedOpId ||= newId('s', 6);
+      over,
+      corrects: (wanted, stored) =>
+        wanted.op === 'create' ? moveOf(wanted.payload, text(stored.id)) : wanted,
+      ask: (data, wanted, { opId }) => {
         this.setState({ sessError: '', schedNotice: null });
-        return send(data, write, { opId: this._schedOpId, ...(ack && { ackClash: ack }) });
+        return send(data, wanted, { opId, ...(ack && { ackClash: ack }) });
       },
-      done: () => {
-        this._schedOpId = '';
-        sessionWritten(this, dialog, okText);
-      },
+      done: () => sessionWritten(this, dialog, okText),
       failed: (error) => {
+        if (this.askClash(error, (key) => this.schedWrite(write, okText, over, key))) return;
         const sessError = writeError(error);
-        if (/already-exists|operationId đã dùng/i.test(`${text(fieldsOf(error).code)} ${sessError}`)) {
-          this._schedOpId = '';
-          // The earlier try was stored after all: the week behind the dialog should show it.
-          this.loadSessions();
-        }
-        if (this.askClash(error, (key) => this.schedWrite(write, okText, key))) return;
         if (returnTo(this, dialog, sessError)) this.setState({ sessError });
       },
+      reread: () => this.loadSessions(),
     });
   },
 };
 
-function send(data: DataOperations, write: Write, attempt: { opId: string }): Promise<ScheduleAnswer> {
+/** The session was created after all, and something else is wanted now. */
+const moveOf = (wanted: SessionCreateInput, sessionId: string): Write => ({
+  op: 'move',
+  payload: { ...wanted, roomId: wanted.roomId ?? '', sessionId },
+});
+
+function send(data: DataOperations, write: Write, attempt: Retryable): Promise<ScheduleAnswer> {
   if (!data.sessionCreate)
     throw new Error('Chưa thực hiện được thao tác này: phần xử lý phía máy chủ chưa sẵn sàng.');
   if (write.op === 'create') return data.sessionCreate({ ...write.payload, ...attempt });

@@ -37,7 +37,8 @@ export interface Snapshot {
   readonly roomKey: string;
 }
 
-type Placed = Pick<Session, 'date' | 'startMin' | 'endMin' | 'staffUid' | 'roomId' | 'room'>;
+type Placed = Pick<Session, 'date' | 'startMin' | 'endMin'> &
+  Partial<Pick<Session, 'staffUid' | 'roomId' | 'room'>>;
 
 /** The room key only trims a typed room: the server compares this text, not the folded key of the catalogue. */
 export function expectOf(session: Placed): Snapshot {
