@@ -24,6 +24,7 @@ import * as familyWatch from './rights/family-watch';
 import * as lostRights from './rights/lost-rights';
 import * as rightsWatch from './rights/rights-watch';
 import * as developerPages from './routing/developer-pages';
+import * as leaving from './routing/leaving';
 import * as lostFocus from './routing/lost-focus';
 import * as navigation from './routing/navigation';
 import * as origins from './routing/origins';
@@ -67,5 +68,6 @@ export const frame = {
 /** What stands below and above the screens. */
 export const frameEnd = {
   'frame/chrome/footer': footer,
+  'frame/routing/leaving': leaving,
   'frame/dialog/dialog': dialog,
 };

@@ -30,7 +30,10 @@ export function bindings(page: Portal) {
     portalLabel: signed ? chipLabel(signed.role) : 'Đăng nhập',
     goPortal: page.goPage(page.homePage()),
     goLogin: page.goPage('login'),
-    doLogout: (event?: Event) => signOut(page, event),
+    doLogout: (event?: Event) => {
+      event?.preventDefault();
+      page.mayLeave(() => signOut(page));
+    },
   };
 }
 
@@ -38,8 +41,7 @@ function chipLabel(role: Role): string {
   return globalThis.OESiteHost?.portalChip(role) ?? 'Cổng học viên';
 }
 
-async function signOut(page: Portal, event?: Event): Promise<void> {
-  event?.preventDefault();
+async function signOut(page: Portal): Promise<void> {
   const provider = globalThis.OEAuth;
   if (!provider?.signOut) return;
   try {

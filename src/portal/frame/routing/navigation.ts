@@ -13,11 +13,10 @@ declare global {
 }
 
 export function mounted(page: Portal): () => void {
-  const hasInput = (how: 'isUnsaved' | 'isSaving') =>
-    page.askFeatures(({ pageInput }) => pageInput?.[how](page)).includes(true);
-  const isBusy = () => page.isSaving() || hasInput('isSaving');
+  const isBusy = () =>
+    page.isSaving() || page.askFeatures(({ pageInput }) => pageInput?.isSaving(page)).includes(true);
   const navigation: Navigation = {
-    hasUnsavedChanges: () => page.hasDialogInput() || hasInput('isUnsaved'),
+    hasUnsavedChanges: () => page.hasDialogInput() || page.hasPageInput(),
     isBusy,
     discardConfirmed() {
       if (isBusy()) return false;

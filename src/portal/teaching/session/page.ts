@@ -34,8 +34,6 @@ const blank: Patch = {
   gvLog: null,
   gvSessLinked: '',
   gvAttBase: {},
-  attend: {},
-  gvAttNote: {},
   gvAttNotice: null,
   gvSessMatNotice: null,
   gvStuQ: '',
@@ -54,7 +52,7 @@ export function updated(page: Portal): void {
   const session = openSession(page);
   const { gvLogKey, gvSessWant: wanted } = page.state;
   const key = session ? recordKey(session) : '';
-  if (key !== gvLogKey) page.setState({ ...blank, gvLogKey: key });
+  if (key !== gvLogKey) page.setState({ ...blank, ...page.gvAttendanceOf(key), gvLogKey: key });
   stored(page).want(session);
   gvAttendHist(page).want(session);
   gvSchedOpts(page).want(session && { classId: session.classId, sessionNo: session.sessionNo, wanted });

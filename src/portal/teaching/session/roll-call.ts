@@ -6,7 +6,7 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
-import type { Feature, Pages, Portal } from '../../portal';
+import type { Dropped, Feature, Pages, Patch, Portal } from '../../portal';
 import { learnersOf, rosterHeadline } from '../class-context';
 import {
   gvAttendHist,
@@ -29,12 +29,24 @@ import {
   tallyOf,
 } from './sheet';
 
+type Entered = Pick<Sheet, 'attend' | 'gvAttNote'>;
+
 interface State extends Sheet {
+  /** What was entered for other sessions and not saved, by their `gvLogKey`: it waits for the return. */
+  readonly gvAttKept: Readonly<Record<string, Entered>>;
   readonly gvAttNotice: Notice | null;
   readonly gvAttBusy: boolean;
 }
 
-export const state: State = { attend: {}, gvAttNote: {}, gvAttBase: {}, gvAttNotice: null, gvAttBusy: false };
+const nothing: Entered = { attend: {}, gvAttNote: {} };
+
+export const state: State = {
+  ...nothing,
+  gvAttBase: {},
+  gvAttKept: {},
+  gvAttNotice: null,
+  gvAttBusy: false,
+};
 
 export const pages: Pages = ['gvSession'];
 export const shows = (page: Portal): boolean => page.state.gvTab === 'attend';
@@ -42,8 +54,14 @@ export const shows = (page: Portal): boolean => page.state.gvTab === 'attend';
 export const pageInput: Feature['pageInput'] = {
   isUnsaved: (page) => page.gvAttendanceDirty(),
   isSaving: ({ state: now }) => now.gvAttBusy,
-  discarded: () => ({ attend: {}, gvAttNote: {} }),
+  discarded: () => ({ ...nothing, gvAttKept: {} }),
 };
+
+export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped {
+  const isAllowed = (key: string) => allowed.some((classId) => key.startsWith(`${classId}_`));
+  const kept = Object.entries(now.gvAttKept).filter(([key]) => isAllowed(key));
+  return { patch: { gvAttKept: Object.fromEntries(kept) } };
+}
 
 const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
 
@@ -51,7 +69,15 @@ type Line = Entry & Pick<User, 'uid' | 'name'>;
 
 export const methods = {
   gvAttendanceDirty(this: Portal): boolean {
-    return this.state.page === 'gvSession' && hasInput(this.state);
+    return hasInput(this.state) || Object.keys(this.state.gvAttKept).length > 0;
+  },
+
+  /** Another session comes into view: its own entries in the place of the last one's. */
+  gvAttendanceOf(this: Portal, key: string): Patch {
+    const { gvLogKey, gvAttKept, attend, gvAttNote } = this.state;
+    const { [key]: entered = nothing, ...others } = gvAttKept;
+    const left = hasInput(this.state) && { [gvLogKey]: { attend, gvAttNote } };
+    return { ...entered, gvAttKept: { ...others, ...left } };
   },
 
   async onGvAttSave(this: Portal): Promise<void> {

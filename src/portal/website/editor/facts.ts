@@ -2,7 +2,7 @@ import { entryOf, fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Fact } from '../../../rules/website/content/facts';
 import { onTick, onValue } from '../../kit/form';
-import type { Pages, Portal } from '../../portal';
+import type { Feature, Pages, Portal } from '../../portal';
 
 interface State {
   /**
@@ -17,6 +17,13 @@ export const state: State = { siteFacts: {}, siteContact: {} };
 
 export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab === 'facts';
+
+export const pageInput: Feature['pageInput'] = {
+  isUnsaved: ({ state: now }) =>
+    now.page === 'adminContent' && Object.keys({ ...now.siteFacts, ...now.siteContact }).length > 0,
+  isSaving: ({ state: now }) => now.siteAdminBusy,
+  discarded: () => state,
+};
 
 const unconfirmed: Fact = { verified: false, evidence: '' };
 
