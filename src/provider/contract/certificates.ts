@@ -15,6 +15,7 @@ import type {
 /** Only the server adds `state`; the rules tell it of any row. */
 export type CertificateRow = Row<Certificate> & Readonly<{ state?: CertificateState }>;
 
+/** Here the cloud goes by `studentUid` too. */
 export type CertificateQuery = ClassScope & Paging & Readonly<{ state?: Choice<CertificateState> }>;
 
 /** Without a `certId` it makes a new draft. Any other field is refused. */

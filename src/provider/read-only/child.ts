@@ -1,12 +1,12 @@
 import { text, trimmed } from '../../common/text';
-import type { Provider } from '../contract';
+import type { CertificateQuery, Provider } from '../contract';
 import type { Announcer } from './announcer';
 import type { Ground } from './ground';
 
 const longestUid = 128;
 
 /** The cloud stores a parent's choice in their record. Here it stays in the page. */
-export function childChoice(auth: Provider, { patched, begin }: Ground, announcer: Announcer) {
+export function childChoice(auth: Provider, { cloud, patched, begin }: Ground, announcer: Announcer) {
   const { dropOpenFiles } = auth;
   return {
     async selectChild(given: unknown): Promise<string> {
@@ -44,6 +44,14 @@ export function childChoice(auth: Provider, { patched, begin }: Ground, announce
       Object.assign(parentNow(), { selectedStudentUid: child });
       announcer.childChanged();
       return child;
+    },
+
+    /** Asked for nobody, the server would take the child of the parent's record, where this choice never arrives. */
+    async listCertificatesPage(query?: CertificateQuery) {
+      const reading = begin('listCertificatesPage');
+      const { role, selectedStudentUid } = reading.needActor();
+      const chosen = role === 'ph' && selectedStudentUid ? { studentUid: selectedStudentUid } : {};
+      return reading.guardActor(cloud.listCertificatesPage({ ...chosen, ...query }));
     },
   };
 }
