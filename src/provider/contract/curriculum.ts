@@ -65,7 +65,7 @@ export interface CurriculumOperations {
     sessionId: SessionPlan['sessionId'],
   ): Promise<Row<SessionPlan> | null>;
   saveSessionPlan(input: SessionPlanInput): Promise<SessionPlanAnswer>;
-  /** For the class's teachers. On the phone alone, `sessionId` is that of a dated session. */
+  /** For the class's teachers. On the phone and in the read-only window, `sessionId` is that of a dated session. */
   readSessionStandard(
     classId: ClassRecord['code'],
     sessionId: SessionPlan['sessionId'],

@@ -157,6 +157,14 @@ describe('a parent’s choice of child', () => {
     ]);
     expect(auth.dropOpenFiles).toHaveBeenCalledOnce();
   });
+
+  test('reaches the certificates, which the server would list for the child of the record', async () => {
+    const listCertificatesPage = vi.fn(async () => ({ rows: [], next: null }));
+    const { data } = installed('ph', { listCertificatesPage });
+    await data.selectChild('binh');
+    await data.listCertificatesPage({ limit: 50 });
+    expect(listCertificatesPage).toHaveBeenCalledWith({ studentUid: 'binh', limit: 50 });
+  });
 });
 
 describe('the classes', () => {
@@ -216,6 +224,26 @@ describe('the classes', () => {
         { uid: 'other', name },
       ],
     });
+  });
+
+  test.each([
+    [{ contentSessionNo: 7 }, 'l7'],
+    [{ sessionNo: 72 }, 'l71'],
+    [{ contentSessionNo: 9 }, null],
+    [{ contentSessionNo: 7, classId: 'B' }, null],
+    [{}, null],
+  ])('the standard of the session %j is that of the lesson %s', async (session, lesson) => {
+    const sessions = [
+      { id: 'l7', no: '7' },
+      { id: 'l71', no: '71-72' },
+      { id: 'x', no: 'Extra' },
+    ];
+    const { data } = installed('gv', {
+      sessionById: async (id: string) => ({ id, classId: 'A', ...session }),
+      callReadOp: async () => ({ program: { sessions } }),
+      readSessionStandard: async (_: string, id: string) => id,
+    });
+    expect(await data.readSessionStandard('A', 's1')).toBe(lesson);
   });
 
   test('nobody counts as a class’s teacher for standing in elsewhere', async () => {
