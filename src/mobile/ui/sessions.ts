@@ -14,10 +14,10 @@ export function kindBadge(kind: SessionKind): Html {
 }
 
 /** Where a list of sessions opens: at today, not where the timetable began months ago. */
-export function pageOfToday(sessions: readonly SessionView[]): number {
-  const next = sessions.findIndex(({ date }) => date >= today());
-  const first = next < 0 ? Math.max(0, sessions.length - 1) : next;
-  return Math.floor(first / pageSize) + 1;
+export function pageOfToday(days: readonly string[]): number {
+  const now = today();
+  const opening = days.find((day) => day >= now) ?? days.at(-1) ?? '';
+  return Math.floor(Math.max(0, days.indexOf(opening)) / pageSize) + 1;
 }
 
 export function sessionRow(session: SessionView): Html {

@@ -38,11 +38,16 @@ test('the calendars follow the filters and come back as they were left', async (
   await page.getByLabel('Tuần sau').click();
   expect(await range.textContent()).not.toBe(thisWeek);
   await mode('Hôm nay').click();
-  expect([await range.textContent(), await page.locator('[data-week-count]').textContent()]).toEqual([
-    thisWeek,
-    '1 buổi trong tuần',
-  ]);
-  // Another day than the filtered one brings the others back.
+  expect([
+    await range.textContent(),
+    await page.locator('.week-day.today > [aria-pressed=true]').count(),
+    await page.locator('[data-filter-count]').textContent(),
+  ]).toEqual([thisWeek, 1, all]);
+  // Filtered for one day, another one brings the others back.
+  await page.getByText('Bộ lọc nâng cao').click();
+  const today = await page.locator('.week-day.today > button').getAttribute('data-week-day');
+  await page.getByLabel('Lọc ngày học').fill(today ?? '');
+  expect(await page.locator('[data-week-count]').textContent()).toBe('1 buổi trong tuần');
   await page.locator('[data-week-day][aria-pressed=false]').first().click();
   expect(await page.locator('[data-filter-count]').textContent()).toBe(all);
 
@@ -73,6 +78,32 @@ test('on a wide screen the week comes first, lessons at once side by side', asyn
     ['B5-02', '0%', '50%'],
     ['WAY-01', '50%', '50%'],
   ]);
+});
+
+test('today stays in view when "Hôm nay" and the filters are taken back', async () => {
+  const { page } = await newPhone(earlyMorning);
+  await signIn(page, 'gv');
+  await open(page, 'schedule');
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const count = page.locator('[data-filter-count]');
+  const all = await count.textContent();
+
+  await press('Hôm nay');
+  expect(await count.textContent()).toBe('1 kết quả');
+  await press('Xem tất cả');
+  expect(await count.textContent()).toBe(all);
+  const top = (await page.locator('h3.today:focus').boundingBox())?.y;
+  expect(top).toBeGreaterThan(71);
+  expect(top).toBeLessThan(740 / 2 + 1);
+
+  await page.getByLabel('Tìm lịch').fill('WAY-01');
+  await page.getByLabel('Tìm lịch').fill('');
+  expect(await page.locator('h3.today').isVisible()).toBe(true);
+
+  await press('Hôm nay');
+  await press('Tuần');
+  expect(await count.textContent()).toBe(all);
+  expect(await page.locator('.week-day.today > [aria-pressed=true]').count()).toBe(1);
 });
 
 /** The administrator's timetable with each session so many times at once. */

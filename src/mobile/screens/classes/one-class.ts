@@ -17,7 +17,7 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
   return html`${classCard(model, role, row)}
     <div class="heading"><h2>Tác vụ của lớp</h2></div>
     <div class="actions">${actions(role, row)}</div>
-    <div data-filter-group data-ux-page="${pageOfToday(sessions)}">
+    <div data-filter-group data-ux-page="${pageOfToday(sessions.map(({ date }) => date))}">
       <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
       ${edition.searchesClassSessions ? searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng') : ''}
       ${sessions.map(sessionCard)}
@@ -43,7 +43,7 @@ function sessionCard(session: SessionView): Html {
   const day = displayDay(date);
   // The day as it is stored and as it is shown: people type what they see.
   const search = `${date} Buổi ${lessonNo(session) ?? ''} ${room} ${day}`;
-  return html`<section class="card class-session" data-search="${search}">
+  return html`<section class="card class-session" data-search="${search}" data-day="${date}">
     <div class="card-head">${icon(cancelled ? 'event_busy' : 'event')}<div class="body"><b>${day}</b><span>${start}–${end}</span></div>
       ${kindBadge(cancelled ? 'cancelled' : makeupOf ? 'makeup' : 'scheduled')}</div>
     <div><h3>Buổi ${lessonText(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>

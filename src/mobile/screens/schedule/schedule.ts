@@ -2,6 +2,7 @@ import { text } from '../../../common/text';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
 import { kindLabels, kindOf, lessonText, today } from '../../model/session-facts';
+import { startAt } from '../../shell/focus';
 import { badge, btn, displayDay, icon, ownFact, sessionTeacher } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
 import { type Html, html, trusted } from '../../ui/html';
@@ -58,7 +59,7 @@ function filterFields({ classes }: Model): Html {
 export function agenda({ user: { role }, model }: View, layout: AgendaLayout): Html {
   const { sessions } = model;
   const rowOf = (session: SessionView) => agendaRow(model, session, layout.card?.(model, session));
-  return html`<div class="agenda" data-filter-group data-ux-page="${pageOfToday(sessions)}">
+  return html`<div class="agenda" data-filter-group data-ux-page="${pageOfToday(sessions.map(({ date }) => date))}">
       <div class="heading list-heading"><h2>${headings[role] ?? 'Lịch học của bạn'}</h2>
         <span class="badge" data-filter-count>${sessions.length} kết quả</span></div>
       <div class="card agenda-filters">
@@ -147,4 +148,6 @@ function resetFilters({ app, button }: Click, day: string): void {
   const date = group.querySelector<HTMLInputElement>('[data-date]');
   if (date) date.value = day;
   filterRows(group, app);
+  const start = headingOfToday(app);
+  if (start) startAt(start);
 }

@@ -1,11 +1,12 @@
 import { list } from '../../../common/record';
 import { fold } from '../../../common/text';
 import { edition } from '../../edition';
+import { pageOfToday } from '../sessions';
 import { groupOf, ownElements, rowsOf } from './group';
 
 type Control = HTMLInputElement | HTMLSelectElement;
 
-/** Shows the rows of the control's list that all its filters allow, from the first page on. */
+/** Shows the rows of the control's list that all its filters allow: from the first page on, or a timetable's from today. */
 export function filterRows(control: Element, app: HTMLElement): void {
   narrowRows(control, app);
   globalThis.QuiloUsability?.refresh(app);
@@ -29,7 +30,7 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   const lesson = chosen('data-lesson-filter');
   const matches = textMatch(group, query);
 
-  let count = 0;
+  const left: HTMLElement[] = [];
   for (const row of rowsOf(group)) {
     const shown =
       equal.every(([name, value]) => !value || row.dataset[name] === value) &&
@@ -37,7 +38,7 @@ export function narrowRows(control: Element, app: HTMLElement): void {
       matches(row);
     row.hidden = !shown;
     row.dataset.uxFiltered = String(!shown);
-    if (shown) count += 1;
+    if (shown) left.push(row);
   }
 
   filterAudioBooks(group, query);
@@ -45,11 +46,12 @@ export function narrowRows(control: Element, app: HTMLElement): void {
     day.hidden = !day.querySelector('[data-search]:not([hidden])');
   }
   for (const line of ownElements(group, '[data-filter-empty]')) {
-    line.hidden = count > 0;
+    line.hidden = left.length > 0;
     if (isLessonLibrary(group)) line.textContent = emptyLibraryText(query);
   }
-  for (const counter of ownElements(group, '[data-filter-count]')) counter.textContent = `${count} kết quả`;
-  group.dataset.uxPage = '1';
+  for (const counter of ownElements(group, '[data-filter-count]'))
+    counter.textContent = `${left.length} kết quả`;
+  group.dataset.uxPage = String(pageOfToday(left.map(({ dataset }) => dataset.day ?? '')));
 }
 
 function controlIn(group: HTMLElement, attribute: string): Control | undefined {
@@ -94,7 +96,8 @@ function keepOptions(control: Control | undefined, keeps: (option: HTMLOptionEle
 function textMatch(group: HTMLElement, query: string): (row: HTMLElement) => boolean {
   const lessons = isLessonLibrary(group) ? globalThis.QuiloMaterialLessons : undefined;
   if (!query) return () => true;
-  if (!lessons) return (row) => edition.searchForm(row.dataset.search).includes(query);
+  // A row that names no words of its own is searched by what it shows.
+  if (!lessons) return (row) => edition.searchForm(row.dataset.search || row.textContent).includes(query);
   return ({ dataset }) => lessons.matchesQuery(dataset.lesson ?? '', dataset.search ?? '', query);
 }
 
