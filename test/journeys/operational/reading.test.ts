@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { centreSeed } from '../../../host/backend/seed';
+import { vietnamTime } from '../../../src/common/vietnam-time';
 import { READ_CALLABLES, READ_METHODS } from '../../../src/provider/read-only/policy';
 import { accessibilityFaults } from '../../support/axe';
 import { type Cloud, newCloud } from '../../support/cloud';
@@ -13,7 +14,8 @@ const shownRows = (page: Page) => page.locator('main [data-search]:visible');
 const readOnlyToast = (page: Page) =>
   page.locator('#toast.on', { hasText: 'chế độ xác minh chỉ đọc' }).waitFor();
 
-const reads = [...READ_CALLABLES, 'certificateFile', 'learnerWorkFile'];
+/** The page itself may not ask for the curriculum; the provider does, to find a lesson. */
+const reads = [...READ_CALLABLES, 'staffCatalog', 'certificateFile', 'learnerWorkFile'];
 
 function writesOf({ asked }: Cloud) {
   return asked.filter(
@@ -60,6 +62,12 @@ test('an administrator reads every page of every list', async () => {
   expect(new Set(await shownRows(page).locator('.badge').allTextContents())).toEqual(
     new Set(cloud.list('auditLog').map(({ action }) => action)),
   );
+  const moves = cloud.list('auditLog').filter(({ action }) => action === 'sessionMove');
+  await page.getByLabel('Tìm nhật ký').fill('sessionmove');
+  expect(await shownRows(page).count()).toBe(moves.length);
+  const byAdmin = cloud.list('auditLog').filter(({ byUid }) => byUid === 'demo-admin');
+  await page.getByLabel('Tìm nhật ký').fill('phan thanh hương');
+  expect(await shownRows(page).count()).toBe(byAdmin.length);
   await page.getByRole('button', { name: 'Quay lại' }).click();
   await follow(page, 'Mở Học liệu');
   expect(await shownRows(page).count()).toBe(cloud.list('materials').length);
@@ -129,7 +137,22 @@ test('a teacher reads their classes, and of a substituted one the single session
   await follow(page, 'Chấm ngay');
   expect(await follow(page, /^Chấm /)).toMatch(/Đang chấm phiên bản \d · .*Lịch sử bài nộp/s);
 
+  await openTab(page, 'Trang chủ');
+  await page.getByRole('button', { name: 'Điểm danh ngay' }).click();
+  await page.getByText('Cổng này chỉ để xem. Để điểm danh, mở cổng giáo viên.').waitFor();
+  // Both classes: a lesson, and the make-up that teaches the lesson of a cancelled session.
+  await open(page, 'journal', { id: 'way01s08' });
+  expect(await said(page)).toContain('Đọc True / False / Not Given');
+  await open(page, 'journal', { id: 'a107bu1' });
+  expect(await said(page)).toContain('Quần áo của con');
+
   await openTab(page, 'Lịch dạy');
+  const days = await page
+    .locator('[data-agenda-day]')
+    .evaluateAll((all) => all.map(({ dataset }) => dataset.agendaDay ?? ''));
+  const opensAt = await page.locator('[data-agenda-day]:has(h3:focus)').getAttribute('data-agenda-day');
+  expect(opensAt).toBe(days.find((day) => day >= vietnamTime(Date.now()).date));
+  expect(await page.evaluate('scrollY')).toBeGreaterThan(740);
   await page.getByLabel('Lớp học').selectOption('KA-03');
   const substituted = cloud
     .list('sessions')
@@ -191,6 +214,9 @@ test('a parent has the children of active links alone, and the choice stays in t
   await page.getByRole('button', { name: 'Trần Minh Khôi' }).click();
   await page.getByText('Dữ liệu của Trần Minh Khôi').waitFor();
   expect(await openTab(page, 'Lớp của con')).toMatch(/Đang xem\s+Trần Minh Khôi/);
+  await open(page, 'certificates');
+  expect(await said(page)).toContain('Kể chuyện trước khán giả');
+  expect(await givenToHost(page, 'Mở tệp chứng nhận')).toBeGreaterThan(0);
 
   await openTab(page, 'Tài khoản');
   await page.getByRole('button', { name: 'Đăng xuất / đổi vai' }).click();
