@@ -9,23 +9,31 @@ import { chromium } from './chromium';
 
 interface Step {
   readonly name: string;
-  readonly command: readonly string[];
+  readonly commands: readonly (readonly string[])[];
 }
 
-const vitest = (project: string): string[] => [
-  'vitest/vitest.mjs',
-  'run',
-  '--project',
-  project,
-  '--reporter=json',
+const vitest = (project: string): Step['commands'] => [
+  ['vitest/vitest.mjs', 'run', '--project', project, '--reporter=json'],
 ];
 const checks: readonly Step[] = [
-  { name: 'Types', command: ['typescript/bin/tsc', '-p', typedProject] },
-  { name: 'Purity', command: ['typescript/bin/tsc', '-p', 'src/rules'] },
-  { name: 'Lint', command: ['@biomejs/biome/bin/biome', 'ci', '--colors=off', '--error-on-warnings', '.'] },
+  { name: 'Types', commands: [['typescript/bin/tsc', '-p', typedProject]] },
+  { name: 'Purity', commands: [['typescript/bin/tsc', '-p', 'src/rules']] },
+  {
+    name: 'Lint',
+    commands: [
+      ['@biomejs/biome/bin/biome', 'ci', '--colors=off', '--error-on-warnings', '.'],
+      // Biome has this rule too, but sees only one forgotten `await` in three. The portal's loads and saves tell their
+      // outcome themselves, so there only the provider's operations are watched: see checks/awaited.grit.
+      [
+        'oxlint/bin/oxlint',
+        '--type-aware',
+        '--allow=all',
+        '--deny=typescript/no-floating-promises',
+        '--ignore-pattern=src/portal',
+      ],
+    ],
+  },
 ];
-const unit: Step = { name: 'Unit', command: vitest('unit') };
-const journeys: Step = { name: 'Journeys', command: vitest('journeys') };
 /** What they take on a busy machine. */
 const JOURNEY_MINUTES = 10;
 
@@ -35,6 +43,7 @@ const onlyStatic = process.argv.includes('--static');
 writeGlobalTypes();
 writeCourseTables();
 const templateFaults = writeTemplateTypes();
+const unit: Step = { name: 'Unit', commands: vitest('unit') };
 const running = (onlyStatic ? checks : [...checks, unit]).map(run);
 const results = [
   tell('Template markup', templateFaults),
@@ -44,7 +53,7 @@ const results = [
 try {
   if (!onlyStatic && chromium()) {
     await keepClearOfMidnight();
-    results.push(await run(journeys));
+    results.push(await run({ name: 'Journeys', commands: vitest('journeys') }));
   }
 } catch (error) {
   console.log(`Journeys: not run. ${error instanceof Error ? error.message : error}`);
@@ -65,8 +74,16 @@ function tell(name: string, faults: readonly string[]): boolean {
   return faults.length === 0;
 }
 
-/** Runs a step and prints its closing line, after its whole output when it failed. */
-async function run({ name, command: [program = '', ...args] }: Step): Promise<boolean> {
+/** Runs a step and prints its closing line, after the whole output of what failed. */
+async function run({ name, commands }: Step): Promise<boolean> {
+  const outcomes = await Promise.all(commands.map(outcomeOf));
+  const isOk = outcomes.every((outcome) => outcome.isOk);
+  for (const outcome of outcomes) if (!outcome.isOk) console.log(outcome.faults);
+  console.log(`${name}: ${outcomes[0]?.counts ?? (isOk ? 'ok' : 'failed')}`);
+  return isOk;
+}
+
+async function outcomeOf([program = '', ...args]: readonly string[]) {
   const child = spawn(process.execPath, [`node_modules/${program}`, ...args], {
     stdio: ['ignore', 'pipe', 'pipe'],
   });
@@ -76,9 +93,11 @@ async function run({ name, command: [program = '', ...args] }: Step): Promise<bo
   child.stderr.on('data', (chunk) => errors.push(String(chunk)));
   const code = await new Promise((resolve) => child.on('close', resolve));
   const report = program.startsWith('vitest') ? readReport(output.join('')) : undefined;
-  if (code !== 0) console.log(report?.failures || withTemplatePlaces(output.join('')) + errors.join(''));
-  console.log(`${name}: ${report?.counts ?? (code === 0 ? 'ok' : 'failed')}`);
-  return code === 0;
+  return {
+    isOk: code === 0,
+    counts: report?.counts,
+    faults: report?.failures || withTemplatePlaces(output.join('')) + errors.join(''),
+  };
 }
 
 interface Report {

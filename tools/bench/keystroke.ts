@@ -85,7 +85,7 @@ function markKeys(): void {
     requestAnimationFrame(() => {
       performance.mark('frame');
       // It comes when the page has done all that it had put behind this frame.
-      scheduler.postTask(mark('rest'), { priority: 'background' });
+      void scheduler.postTask(mark('rest'), { priority: 'background' });
     });
   };
   // A key on a button is a click.

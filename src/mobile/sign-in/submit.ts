@@ -12,7 +12,7 @@ export function answerSignIn(app: HTMLElement, runtime: PhoneRuntime, kind: Sign
     const form = event.target;
     if (!(form instanceof HTMLFormElement) || form.id !== `${kind.id}-form`) return;
     event.preventDefault();
-    signIn(runtime, form, kind);
+    void signIn(runtime, form, kind);
   };
   app.addEventListener('submit', answer, true);
 }
