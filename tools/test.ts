@@ -1,10 +1,12 @@
 import { spawn } from 'node:child_process';
+import { existsSync } from 'node:fs';
 import { setTimeout } from 'node:timers/promises';
 import { writeCourseTables } from '../demo/courses/write';
 import { vietnamTime } from '../src/common/vietnam-time';
 import { writeGlobalTypes } from './build/globals';
 import { importFaults } from './checks/arrows';
 import { typedProject, withTemplatePlaces, writeTemplateTypes } from './checks/template-types';
+import { isJourney, testsAt } from './checks/tests-at';
 import { chromium } from './chromium';
 
 interface Step {
@@ -12,8 +14,8 @@ interface Step {
   readonly commands: readonly (readonly string[])[];
 }
 
-const vitest = (project: string): Step['commands'] => [
-  ['vitest/vitest.mjs', 'run', '--project', project, '--reporter=json'],
+const vitest = (project: string, files: readonly string[]): Step['commands'] => [
+  ['vitest/vitest.mjs', 'run', '--project', project, '--reporter=json', ...files],
 ];
 const checks: readonly Step[] = [
   { name: 'Types', commands: [['typescript/bin/tsc', '-p', typedProject]] },
@@ -39,21 +41,33 @@ const JOURNEY_MINUTES = 10;
 
 /** `npm test -- --static` runs only what takes seconds: the checks that read the code without running it. */
 const onlyStatic = process.argv.includes('--static');
+/** `npm test -- <path>` runs these checks and, of the tests, only those that belong to the path. */
+const paths = process.argv.slice(2).filter((word) => !word.startsWith('--'));
+const misspelt = paths.filter((path) => !existsSync(path));
+if (misspelt.length > 0) {
+  console.log(`There is no ${misspelt.join(', ')}.`);
+  process.exit(1);
+}
+const chosen = paths.flatMap(testsAt);
+if (paths.length > 0 && chosen.length === 0) console.log(`No tests belong to ${paths.join(', ')}.`);
+const journeyFiles = chosen.filter(isJourney);
+const unitFiles = chosen.filter((file) => !isJourney(file));
+const isWanted = (files: readonly string[]) => !onlyStatic && (paths.length === 0 || files.length > 0);
 
 writeGlobalTypes();
 writeCourseTables();
 const templateFaults = writeTemplateTypes();
-const unit: Step = { name: 'Unit', commands: vitest('unit') };
-const running = (onlyStatic ? checks : [...checks, unit]).map(run);
+const unit: Step = { name: 'Unit', commands: vitest('unit', unitFiles) };
+const running = (isWanted(unitFiles) ? [...checks, unit] : checks).map(run);
 const results = [
   tell('Template markup', templateFaults),
   tell('Imports', importFaults()),
   ...(await Promise.all(running)),
 ];
 try {
-  if (!onlyStatic && chromium()) {
+  if (isWanted(journeyFiles) && chromium()) {
     await keepClearOfMidnight();
-    results.push(await run({ name: 'Journeys', commands: vitest('journeys') }));
+    results.push(await run({ name: 'Journeys', commands: vitest('journeys', journeyFiles) }));
   }
 } catch (error) {
   console.log(`Journeys: not run. ${error instanceof Error ? error.message : error}`);
