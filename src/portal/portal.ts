@@ -1,20 +1,7 @@
 /**
  * The portal is one page object, made of features. A feature is a `.ts` file, with its template and styles beside it as
- * `.html` and `.css`. To add one:
- *
- * 1. Write the file in its area's folder and export what it brings; `Feature`, below, lists all that it may.
- * 2. Give it a line in the area's `features.ts`. Its state, members and dialogs are then typed on the whole page.
- *
- * ```ts
- * interface State { readonly rooms: readonly Row<Room>[] | null }
- * export const state: State = { rooms: null };
- * export const fields = { _roomsReq: 0 };
- * export const pages: Pages = ['adminSettings'];
- * export const dialogs: Dialogs<'room'> = { room: { title: 'Thêm phòng', size: 's', kicker: 'Thiết lập' } };
- * export const methods = { async loadRooms(this: Portal): Promise<void> { … } };
- * export function bindings(page: Portal) { return { onAddRoom: () => page.openModal('room') }; }
- * export function entered(page: Portal): void { page.loadRooms(); }
- * ```
+ * `.html` and `.css`, and a line in its area's `features.ts`. Its state, members and dialogs are then typed on the whole
+ * page. `README.md` builds one; `Feature`, below, lists all that it may export.
  *
  * Features never import each other: they meet on the page object. The frame calls no area by name; it tells all features
  * what has happened, and so also works for a visitor, who has no areas.
