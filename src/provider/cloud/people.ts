@@ -1,4 +1,6 @@
 /** People records. Only the server writes them, because it keeps each name's search key beside it. */
+import { personFields } from '../../common/centre/person-fields';
+import { mapped } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import { noDirectoryPage } from './accounts';
 import type { Cloud } from './core/cloud';
@@ -45,26 +47,24 @@ export function people(cloud: Cloud) {
 
     peopleUpsert: (input) => cloud.data.callTrustedOp('peopleUpsert', input),
 
-    async createPerson({ kind, name, phone, requestId }) {
+    async createPerson({ kind, requestId, ...typed }) {
       const request = globalThis.OEPeopleOps?.sanitizeRequestId(requestId);
       const answer = await cloud.data.callTrustedOp('peopleUpsert', {
         opId: request ? `r_${request}` : '',
         kind: kind ?? '',
-        name: text(name),
-        phone: text(phone),
+        ...mapped(personFields, (_, field) => text(typed[field])),
       });
       return { id: text(answer.peopleId), idempotent: answer.idempotent === true };
     },
 
-    async updatePerson(id, { name, phone, archived, opId } = {}) {
+    async updatePerson(id, { archived, opId, ...typed } = {}) {
       const peopleId = trimmed(id);
       if (!peopleId) throw new Error('Thiếu mã hồ sơ');
       const changes = {
-        ...(name !== undefined && { name: text(name) }),
-        ...(phone !== undefined && { phone: text(phone) }),
+        ...mapped(personFields, (_, field) => (typed[field] === undefined ? undefined : text(typed[field]))),
         ...(archived !== undefined && { archived: archived === true }),
       };
-      if (Object.keys(changes).length === 0) throw new Error('Không có gì để lưu');
+      if (Object.values(changes).every((value) => value === undefined)) throw new Error('Không có gì để lưu');
       return cloud.data.callTrustedOp('peopleUpsert', { peopleId, ...changes, opId });
     },
 

@@ -1,16 +1,17 @@
 /** People records: learners, parents and staff, whether or not they can sign in. */
+import type { PersonField } from '../../common/centre/person-fields';
 import type { Person } from '../../records';
 import type { Choice, DirectoryPage, Paging, Retryable, Row, Written } from './shapes';
 
 /** The cloud does not filter by `kind`. */
 export type PeopleFilters = Readonly<{ kind?: Choice<Person['kind']> }>;
 
-type NewPerson = Pick<Person, 'kind' | 'name'> & Partial<Pick<Person, 'phone'>>;
+type NewPerson = Pick<Person, 'kind' | 'name'> & Partial<Pick<Person, PersonField>>;
 /** `requestId` lets a retry find the record that it made. */
 export type NewPersonInput = NewPerson & Readonly<{ requestId?: string }>;
 
 /** A field that is left out stays as it is. */
-export type PersonPatch = Retryable & Partial<Pick<Person, 'name' | 'phone' | 'archived'>>;
+export type PersonPatch = Retryable & Partial<Pick<Person, PersonField | 'archived'>>;
 
 export type PersonUpsertInput =
   | (Retryable & NewPerson & Readonly<{ peopleId?: undefined }>)

@@ -1,5 +1,6 @@
+import { personFields } from '../../common/centre/person-fields';
 import { parseCapacity } from '../../common/centre/seats';
-import { fields, isRecord, type Unread } from '../../common/record';
+import { fields, isRecord, mapped, type Unread } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import { withdrawalStatus } from './decisions';
 import { identityOf } from './learner';
@@ -31,8 +32,7 @@ function fingerprintBody(action: string, payload: Unread): Unread {
       return {
         peopleId: fieldMark(payload.peopleId),
         kind: fieldMark(payload.kind),
-        name: fieldMark(payload.name),
-        phone: fieldMark(payload.phone),
+        ...mapped(personFields, (_, field) => fieldMark(payload[field])),
         archived: fieldMark(payload.archived),
       };
     case 'sessionSetContent':

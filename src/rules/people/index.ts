@@ -1,22 +1,19 @@
 /** The centre's records of people, with or without an account: what a valid one is, and which may be duplicates. */
 
+import { NAME_MAX, normalizePhone, personFields } from '../../common/centre/person-fields';
 import { isStaffRole } from '../../common/centre/staff-role';
-import { fields, filled, type Loose, type Rows } from '../../common/record';
-import { fold, text, trimmed } from '../../common/text';
+import { fields, filled, type Loose, type Rows, type Unread } from '../../common/record';
+import { fold, text } from '../../common/text';
 import type { FamilyLink, Person, User } from '../../records';
 
 export { fold as noMark } from '../../common/text';
+export { NAME_MAX, normalizePhone };
 
 export const KINDS: readonly Person['kind'][] = ['staff', 'hv', 'ph'];
-export const NAME_MAX = 80;
 
 export function kindOfRole(role: unknown): Person['kind'] | '' {
   if (isStaffRole(role)) return 'staff';
   return role === 'hv' || role === 'ph' ? role : '';
-}
-
-export function normalizePhone(raw: unknown): string {
-  return text(raw).replace(/[\s.()-]/g, '');
 }
 
 interface Check {
@@ -27,39 +24,38 @@ interface Check {
 const check = (reasons: readonly string[]): Check => ({ ok: reasons.length === 0, reasons });
 
 export function validateCreate(payload: unknown): Check {
-  const { kind, name, phone, authUid, email } = fields(payload);
+  const { kind, name, authUid, email, ...typed } = fields(payload);
   return check([
-    ...nameFaults(name),
+    ...personFields.name.faults(name),
     ...(kind === 'hv' || kind === 'ph' ? [] : ['Chỉ tạo hồ sơ học viên hoặc phụ huynh']),
-    ...phoneFaults(phone),
+    ...faultsOf(typed),
     ...(authUid ? ['Hồ sơ mới chưa gắn tài khoản — để trống authUid'] : []),
     ...(email ? ['Không yêu cầu email khi tạo hồ sơ — bỏ trường email'] : []),
   ]);
 }
 
-const EDITABLE: readonly string[] = ['name', 'phone', 'archived'];
-
 export function validateUpdate(patch: unknown): Check {
-  const { name, phone, archived } = fields(patch);
+  const { archived, ...typed } = fields(patch);
   return check([
-    ...Object.keys(fields(patch))
-      .filter((field) => !EDITABLE.includes(field))
+    ...Object.keys(typed)
+      .filter((field) => !Object.hasOwn(personFields, field))
       .map((field) => `Không được sửa trường "${field}"`),
-    ...(name === undefined ? [] : nameFaults(name)),
-    ...(phone === undefined ? [] : phoneFaults(phone)),
+    ...faultsOf(typed),
     ...(archived === undefined || typeof archived === 'boolean' ? [] : ['Lưu trữ phải là true hoặc false']),
   ]);
 }
 
-function nameFaults(name: unknown): string[] {
-  if (!trimmed(name)) return ['Thiếu họ tên'];
-  return trimmed(name).length > NAME_MAX ? [`Họ tên dài quá ${NAME_MAX} ký tự`] : [];
+function faultsOf(typed: Unread): string[] {
+  return Object.entries(personFields).flatMap(([field, { faults }]) =>
+    typed[field] === undefined ? [] : faults(typed[field]),
+  );
 }
 
-function phoneFaults(phone: unknown): string[] {
-  return /^(0[0-9]{9,10})?$/.test(normalizePhone(phone))
-    ? []
-    : ['Số điện thoại không hợp lệ (để trống hoặc 10–11 số, bắt đầu bằng 0)'];
+function storedOf(typed: Unread): Partial<Person> {
+  const record: Partial<Person> = {};
+  for (const [field, { stored }] of Object.entries(personFields))
+    if (typed[field] !== undefined) Object.assign(record, stored(typed[field]));
+  return record;
 }
 
 /** Throws the first fault, with the whole check as the error's `peopleGuard`. */
@@ -67,29 +63,22 @@ function insist(result: Check): void {
   if (!result.ok) throw Object.assign(new Error(result.reasons[0]), { peopleGuard: result });
 }
 
+const blank = { name: '', nameNoMark: '', phone: '', authUid: '', archived: false };
+
 export function buildCreateData(
   payload: Loose<Person> & { readonly kind: Person['kind'] },
   byUid?: User['uid'],
 ): Omit<Person, 'id'> {
   insist(validateCreate(payload));
-  return {
-    kind: payload.kind,
-    name: trimmed(payload.name),
-    nameNoMark: fold(payload.name),
-    phone: normalizePhone(payload.phone),
-    authUid: '',
-    archived: false,
-    byUid: byUid ?? '',
-  };
+  return { kind: payload.kind, ...blank, ...storedOf(payload), byUid: byUid ?? '' };
 }
 
 export function buildUpdateData(patch: Loose<Person>, byUid?: User['uid']): Partial<Person> {
   insist(validateUpdate(patch));
-  const { name, phone, archived } = fields(patch);
+  const { archived, ...typed } = fields(patch);
   return {
     byUid: byUid ?? '',
-    ...(name !== undefined && { name: trimmed(name), nameNoMark: fold(name) }),
-    ...(phone !== undefined && { phone: normalizePhone(phone) }),
+    ...storedOf(typed),
     ...(archived !== undefined && { archived: archived === true }),
   };
 }

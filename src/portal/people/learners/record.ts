@@ -1,4 +1,5 @@
 /** People records are made, renamed, archived and restored; never deleted, and never merged. */
+import type { PersonField } from '../../../common/centre/person-fields';
 import { fields as fieldsOf, filled } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { PersonPatch } from '../../../provider/contract';
@@ -14,7 +15,7 @@ import type { Dialogs, Portal } from '../../portal';
 import { recordIdsOf } from '../families/rows';
 import type { Kind } from './lists';
 
-type Entry = Readonly<{ kind: Kind; name: string; phone: string }>;
+type Entry = Readonly<Record<PersonField, string> & { kind: Kind }>;
 
 interface Draft {
   readonly peopleOpError: string;
@@ -29,7 +30,11 @@ const untouched: Draft = { peopleOpError: '', peopleFieldError: '', peopleDupOk:
 export const state = { ...untouched, peopleEditId: '', peopleOpBusy: false };
 export const shows = opens('people');
 
-const recordForm = form({ name: 'oe-people-name', phone: 'oe-people-phone', kind: 'oe-people-kind' });
+const recordForm = form<PersonField | 'kind'>({
+  name: 'oe-people-name',
+  phone: 'oe-people-phone',
+  kind: 'oe-people-kind',
+});
 
 export const dialogs: Dialogs<'people'> = {
   people: {
@@ -53,16 +58,16 @@ export const methods = {
   },
 
   doCreatePeople(this: Portal): void {
-    const { name: typed, phone, kind } = recordForm.read();
-    const name = typed.trim();
+    const { kind, ...typed } = recordForm.read();
+    const name = typed.name.trim();
     const { peopleEditId } = this.state;
     this.setState({
       peopleFieldError: name ? '' : 'Nhập họ tên trước khi lưu.',
       ...(!name && { peopleOpError: '' }),
     });
     if (!name) recordForm.refuse('name');
-    else if (peopleEditId) this.patchSelectedPerson({ name, phone });
-    else this.createPersonRecord({ kind: kind === 'ph' ? 'ph' : 'hv', name, phone });
+    else if (peopleEditId) this.patchSelectedPerson({ ...typed, name });
+    else this.createPersonRecord({ kind: kind === 'ph' ? 'ph' : 'hv', ...typed, name });
   },
 
   createPersonRecord(this: Portal, entry: Entry): void {

@@ -1,4 +1,5 @@
 /** What the change log says of a record that was written. It names the record, and never copies a score or a comment. */
+import { personFields } from '../../../common/centre/person-fields';
 import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 
@@ -98,7 +99,7 @@ export const office: Tellers = {
     return changed('name', 'phone', 'active') ? deed('adminUpdateUser', { targetUid }) : null;
   },
   people: ({ id, changed }) =>
-    changed('name', 'phone', 'archived') ? deed('peopleUpsert', { result: id }) : null,
+    changed(...Object.keys(personFields), 'archived') ? deed('peopleUpsert', { result: id }) : null,
   familyLinks({ after: { parentUid: uid, studentUid, status }, changed }) {
     const action = entryOf({ pending: 'familyLinkPropose', active: 'familyLinkApprove' }, status);
     return changed('status') ? deed(action ?? 'familyLinkRevoke', { uid, studentUid, status }) : null;
