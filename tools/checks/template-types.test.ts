@@ -6,6 +6,7 @@ import { withTemplatePlaces, writeTemplateTypes } from './template-types';
 
 const binding = (names: string) => `export function bindings() { return { ${names} }; }`;
 const sharing = (names: string) => `export const sharesBindings = true;\n${binding(names)}`;
+const formOf = (id: string) => `const fields = form<'name'>({\n  name: '${id}',\n});`;
 
 const neighbours = {
   'frame/router.ts': binding('goHome: () => {}'),
@@ -13,6 +14,7 @@ const neighbours = {
   'people/staff/links.ts': sharing('goLeave: () => {}'),
   'people/other.ts': binding(`otherTitle: ''`),
   'classes/links.ts': sharing('goClass: () => {}'),
+  'people/forms.ts': `${formOf('name-field')}\n${formOf('no-field')}`,
   'parts/chip.html': '<span>\n  {{ $of.label }}\n</span>\n',
 };
 
@@ -41,6 +43,7 @@ const cases: readonly (readonly [name: string, markup: string, complaint?: strin
     'the frame and what the area shares',
     '<a onClick="{{ goHome }}" onFocus="{{ goStaff }}" onKeyDown="{{ onKey }}"/>',
   ],
+  ['the field of a form', '<input id="name-field"/>'],
   ['a part', '<part name="chip" of="chip"/>'],
   ['a misspelt field', inRow('{{ row.statusLable }}'), "'statusLable' does not exist"],
   ['a misspelt handler', inRow('<a onClick="{{ row.previw }}"/>'), "'previw' does not exist"],
@@ -98,3 +101,10 @@ test.each(cases.map(([name, , complaint], place) => ({ name, complaint, place })
     for (const line of told) expect(line).toContain(`${file}:3:`);
   },
 );
+
+test('a form whose field no template has', () => {
+  const file = `${folder}/portal/people/forms.ts`;
+  expect(complaints.filter((line) => line.startsWith(file))).toEqual([
+    `${file}:5: no template has the field "no-field"`,
+  ]);
+});

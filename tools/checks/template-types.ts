@@ -12,7 +12,7 @@ export const typedProject = 'generated/templates';
 /**
  * Writes each feature's template as TypeScript. It may read its own feature's bindings, the frame's, and those of the
  * features in its folder or above that say `export const sharesBindings = true`. Answers the faults of the templates
- * that can't be read at all.
+ * that can't be read at all, and of the forms whose fields no template has.
  */
 export function writeTemplateTypes(home = portal, project = typedProject, alsoChecked = ownCode()): string[] {
   const files = readdirSync(home, { recursive: true, encoding: 'utf8' }).map(withSlashes).sort();
@@ -21,6 +21,7 @@ export function writeTemplateTypes(home = portal, project = typedProject, alsoCh
   const modules = files.filter((file) => /(?<!\.test|\.d)\.ts$/.test(file)).map((file) => file.slice(0, -3));
   const sharing = modules.filter((name) => (isFrame(name) ? binds : shares).test(read(`${name}.ts`)));
   const faults: string[] = [];
+  const markup: string[] = [];
 
   rmSync(project, { recursive: true, force: true });
   for (const feature of modules.filter((name) => files.includes(`${name}.html`))) {
@@ -31,6 +32,7 @@ export function writeTemplateTypes(home = portal, project = typedProject, alsoCh
     );
     try {
       const template = withParts(read(`${feature}.html`), readPart);
+      markup.push(template);
       write(
         target,
         `${statementsOf(template)}
@@ -47,7 +49,25 @@ declare const view: OwnAndSharedBindings;
   }
   const include = ['.', ...alsoChecked.map((path) => pathFrom(project, path))];
   write(`${project}/tsconfig.json`, JSON.stringify({ extends: pathFrom(project, 'tsconfig.json'), include }));
-  return faults;
+  const ids = new Set(Array.from(markup.join('').matchAll(/ id="([^"]+)"/g), ([, id]) => id));
+  return [
+    ...faults,
+    ...modules.flatMap((name) =>
+      fieldsOfForms(read(`${name}.ts`))
+        .filter(({ id }) => !ids.has(id))
+        .map(({ id, line }) => `${home}/${name}.ts:${line}: no template has the field "${id}"`),
+    ),
+  ];
+}
+
+/** A form reads a field that isn't there as empty, and would save it so. */
+function fieldsOfForms(source: string): { id: string; line: number }[] {
+  return [...source.matchAll(/\bform(?:<[^>]+>)?\(\{[^}]*\}/g)].flatMap(({ 0: call, index: start }) =>
+    [...call.matchAll(/: '([^']+)'/g)].map(({ 1: id = '', index }) => ({
+      id,
+      line: source.slice(0, start + index).split('\n').length,
+    })),
+  );
 }
 
 /** The compiler's output with the templates' places for those of their generated sources. */
