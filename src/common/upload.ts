@@ -6,8 +6,10 @@ const OK_EXT: readonly string[] = [
   ...['png', 'jpg', 'jpeg', 'webp', 'gif', 'txt', 'mp3', 'mp4', 'csv'],
 ];
 
-/** 15 MiB. */
-export const UPLOAD_MAX_BYTES = 15 * 1024 * 1024;
+const megabytes = 15;
+export const UPLOAD_MAX_BYTES = megabytes * 1024 * 1024;
+/** The same in words, for every text that names it. */
+export const UPLOAD_MAX = `${megabytes} MB`;
 
 /** A chosen file, as far as the upload rules look at it. */
 export interface ChosenFile {

@@ -1,5 +1,6 @@
 /** Who may read and write which stored files from a browser. The right follows the folder; learners get class materials through a function. */
 import { entryOf } from '../../../src/common/record';
+import { UPLOAD_MAX_BYTES } from '../../../src/common/upload';
 import { learnerVisible } from '../../../src/rules/certificates';
 import type { NewFile } from '../store/files';
 import { readsMaterial } from './documents';
@@ -11,7 +12,7 @@ type Judge = (who: Rights, ...steps: (string | undefined)[]) => boolean;
 interface Folder {
   readonly read: Judge;
   readonly write?: Judge;
-  readonly megabytes?: number;
+  readonly largest?: number;
   readonly types?: RegExp;
   /** A file, once there, is never replaced. */
   readonly final?: true;
@@ -63,7 +64,7 @@ const folders: Readonly<Record<string, Folder>> = {
     read: (who, type, key) =>
       who.isAdmin || who.record('siteContent', `${type}__${key}`)?.status === 'published',
     write: admin,
-    megabytes: 5,
+    largest: 5 * 1024 * 1024,
     types: pictureOrPdf,
   },
 };
@@ -75,7 +76,7 @@ export function mayReadFile(who: Rights, path: string): boolean {
 
 export function mayWriteFile(who: Rights, { path, bytes, contentType }: NewFile, exists: boolean): boolean {
   const [name, ...steps] = path.split('/');
-  const { write, megabytes = 15, types, final } = entryOf(folders, name) ?? {};
-  if (bytes.length > megabytes * 1024 * 1024 || types?.test(contentType) === false) return false;
+  const { write, largest = UPLOAD_MAX_BYTES, types, final } = entryOf(folders, name) ?? {};
+  if (bytes.length > largest || types?.test(contentType) === false) return false;
   return !(final && exists) && !!write?.(who, ...steps);
 }

@@ -4,6 +4,7 @@
  */
 import { entryOf, fields, type Unread } from '../../common/record';
 import { text } from '../../common/text';
+import { UPLOAD_MAX } from '../../common/upload';
 import type { ClassRow, SignedUser } from '../../provider/contract';
 import type { Params, PhoneRuntime, Route } from '../../runtime/phone';
 import type { Html } from '../ui/html';
@@ -113,7 +114,7 @@ export function isShared(): boolean {
 
 /** The shared demo sends a file inside the write itself. */
 export function attachmentLimit(): string {
-  return isShared() ? '512 KB' : '15 MB';
+  return isShared() ? '512 KB' : UPLOAD_MAX;
 }
 
 /** A capacity or a lesson number: 1, 2, 3 … */

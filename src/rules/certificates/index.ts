@@ -2,7 +2,7 @@
 import { numeric } from '../../common/number';
 import { fields, type Loose } from '../../common/record';
 import { text, trimmed, unmarked } from '../../common/text';
-import { UPLOAD_MAX_BYTES } from '../../common/upload';
+import { UPLOAD_MAX, UPLOAD_MAX_BYTES } from '../../common/upload';
 import { vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
 import type { Certificate } from '../../records';
 
@@ -174,7 +174,7 @@ export function checkFile(
   if (!fileExt(meta?.contentType)) return refuse('Chỉ nhận PDF hoặc ảnh PNG / JPG / WEBP.');
   const size = numeric(meta?.size);
   if (!(size > 0)) return refuse('Tệp rỗng.');
-  return size > MAX_BYTES ? refuse('Tệp tối đa 15 MB.') : ok;
+  return size > MAX_BYTES ? refuse(`Tệp tối đa ${UPLOAD_MAX}.`) : ok;
 }
 
 export function canEdit(c: AnyCertificate): boolean {

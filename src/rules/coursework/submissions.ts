@@ -1,7 +1,13 @@
 import { newId } from '../../common/id';
 import { fields, type Loose } from '../../common/record';
 import { text, trimmed } from '../../common/text';
-import { type ChosenFile, storageName, UPLOAD_MAX_BYTES, uploadRefusal } from '../../common/upload';
+import {
+  type ChosenFile,
+  storageName,
+  UPLOAD_MAX,
+  UPLOAD_MAX_BYTES,
+  uploadRefusal,
+} from '../../common/upload';
 import type { Submission, User } from '../../records';
 
 export const MAX_BYTES = UPLOAD_MAX_BYTES;
@@ -48,7 +54,7 @@ export function checkAttemptId(id: unknown): string | null {
 }
 
 export function checkFile(file: ChosenFile | null | undefined): string | null {
-  return uploadRefusal(file, MAX_BYTES, 'Tệp vượt 15 MB. Nén lại rồi nộp.');
+  return uploadRefusal(file, MAX_BYTES, `Tệp vượt ${UPLOAD_MAX}. Nén lại rồi nộp.`);
 }
 
 export function checkSubmission(payload: unknown, file?: ChosenFile | null): string | null {

@@ -1,3 +1,5 @@
+import { UPLOAD_MAX } from '../../common/upload';
+
 /** How ready a library source is to be put into the store. The last two are found by the queue itself. */
 export type Reason =
   | 'ok'
@@ -19,7 +21,7 @@ export const REASON_SHORT: Readonly<Record<Reason, string>> = {
   external: 'Link ngoài / cần quyền',
   noManifest: 'Không có trong manifest',
   missing: 'Tệp không còn trên đĩa',
-  oversize: 'Tệp quá 15 MB',
+  oversize: `Tệp quá ${UPLOAD_MAX}`,
   kind: 'Chưa rõ nhóm',
   brand: 'Thương hiệu cũ',
   shared: 'Dùng ở nhiều buổi',
@@ -33,7 +35,7 @@ export const NEXT_STEP: Readonly<Record<Reason, string>> = {
   external: 'Kiểm quyền truy cập / đăng nhập trước; có quyền thì gắn dạng URL.',
   noManifest: 'Tệp chưa có trong kho — cần tải bổ sung.',
   missing: 'Tệp đã mất trên đĩa so với manifest — cần tải lại từ nguồn.',
-  oversize: 'Nén dưới 15 MB hoặc gắn đường dẫn https.',
+  oversize: `Nén dưới ${UPLOAD_MAX} hoặc gắn đường dẫn https.`,
   kind: 'Chọn nhóm (slide, phiếu, đáp án…) khi gắn vào buổi.',
   brand: 'Chờ bản Quilo thay thế; không phát hành bản thương hiệu cũ.',
   shared:

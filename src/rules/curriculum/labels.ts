@@ -1,5 +1,6 @@
 import { materialKindLabels } from '../../common/centre/material-kinds';
 import { text } from '../../common/text';
+import { UPLOAD_MAX } from '../../common/upload';
 
 const availabilityLabels = {
   local_file: 'Có tệp trong kho',
@@ -22,7 +23,7 @@ const availabilityLabels = {
 const waitLabels = {
   wait_kind: 'Chưa rõ loại tài liệu',
   wait_missing: 'Chưa có tệp',
-  wait_oversize: 'Tệp quá 15 MB',
+  wait_oversize: `Tệp quá ${UPLOAD_MAX}`,
   wait_webapp: 'Bài trên web, không phải tệp buổi',
   wait_not_file: 'Không phải tệp buổi học',
   wait_brand: 'Không thuộc học liệu buổi',

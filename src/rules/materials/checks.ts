@@ -1,7 +1,7 @@
 import { isStaffKind } from '../../common/centre/material-kinds';
 import type { Loose } from '../../common/record';
 import { text, trimmed } from '../../common/text';
-import { type ChosenFile, UPLOAD_MAX_BYTES, uploadRefusal } from '../../common/upload';
+import { type ChosenFile, UPLOAD_MAX, UPLOAD_MAX_BYTES, uploadRefusal } from '../../common/upload';
 import type { Material, Program } from '../../records';
 import { kindOf } from './kinds';
 import type { MaterialForm } from './record';
@@ -10,7 +10,7 @@ import type { MaterialForm } from './record';
 const limit =
   EDITION === 'phone'
     ? { bytes: 100 * 1024 * 1024, refusal: 'Tệp vượt 100 MB. Chia tệp thành các phần nhỏ hơn.' }
-    : { bytes: UPLOAD_MAX_BYTES, refusal: 'Tệp vượt 15 MB. Nén lại hoặc gắn đường dẫn https.' };
+    : { bytes: UPLOAD_MAX_BYTES, refusal: `Tệp vượt ${UPLOAD_MAX}. Nén lại hoặc gắn đường dẫn https.` };
 
 export const MAX_BYTES: number = limit.bytes;
 

@@ -37,7 +37,7 @@ export const provider = {
     'The class has no capacity yet. An administrator must set one before enrolling or transferring students.',
   'Sức chứa không hợp lệ. Phải là số nguyên dương — không dùng số mặc định.':
     'The capacity is not valid. It must be a positive whole number — there is no default.',
-  'Tệp vượt 15 MB.': 'The file is over 15 MB.',
+  'Tệp vượt {}.': 'The file is over {}.',
   'Tệp demo này chưa được lưu trên thiết bị.': 'This demo file has not been saved on this device.',
   'Tệp minh họa này chưa có trong gói demo.': 'This sample file is not included in the demo.',
   'Quyền hoặc nội dung đã thay đổi — mở lại tệp.':

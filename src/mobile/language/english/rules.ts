@@ -32,8 +32,7 @@ export const rules = {
     'Course-wide material — course teachers (students see it once it is linked to a class)',
   'Tệp vượt 100 MB. Chia tệp thành các phần nhỏ hơn.':
     'The file is over 100 MB. Split it into smaller parts.',
-  'Tệp vượt 15 MB. Nén lại hoặc gắn đường dẫn https.':
-    'The file is over 15 MB. Compress it or use an https link.',
+  'Tệp vượt {}. Nén lại hoặc gắn đường dẫn https.': 'The file is over {}. Compress it or use an https link.',
   'Chưa nhập URL.': 'Enter a URL.',
   'URL ngoài phải bắt đầu bằng https://': 'An external URL must start with https://',
   'Chọn một trong 7 nhóm học liệu.': 'Choose one of the 7 material types.',
@@ -84,7 +83,7 @@ export const rules = {
   'Hạn nộp không hợp lệ.': 'The due date is not valid.',
   'Thêm hướng dẫn trước khi phát hành.': 'Add instructions before publishing.',
   'Mã lần nộp không hợp lệ.': 'The submission ID is not valid.',
-  'Tệp vượt 15 MB. Nén lại rồi nộp.': 'The file is over 15 MB. Compress it, then submit.',
+  'Tệp vượt {}. Nén lại rồi nộp.': 'The file is over {}. Compress it, then submit.',
   'Nộp văn bản hoặc chọn tệp.': 'Write your answer or choose a file.',
   'Điểm phải từ 0 đến hết thang. Không quy đổi sang IELTS.':
     'The grade must be between 0 and the maximum score. Scores are not converted to IELTS.',
@@ -195,7 +194,7 @@ export const rules = {
   'Ngày cấp phải là ngày hợp lệ (YYYY-MM-DD).': 'The issue date must be a valid date (YYYY-MM-DD).',
   'Chỉ nhận PDF hoặc ảnh PNG / JPG / WEBP.': 'Only PDF files and PNG, JPG or WEBP images are accepted.',
   'Tệp rỗng.': 'The file is empty.',
-  'Tệp tối đa 15 MB.': 'The file can be up to 15 MB.',
+  'Tệp tối đa {}.': 'The file can be up to {}.',
   'Chỉ công bố được bản nháp.': 'Only a draft can be published.',
   'Chưa có tệp chứng nhận — tải tệp lên trước khi công bố.':
     'The certificate has no file yet — upload one before publishing.',

@@ -1,6 +1,7 @@
 /** Makes or edits a certificate. Saving takes up to three steps, and a retry goes on where the last try stopped. */
 import { newId } from '../../../common/id';
 import { text } from '../../../common/text';
+import { UPLOAD_MAX } from '../../../common/upload';
 import type { CertificateRow, DataOperations } from '../../../provider/contract';
 import { type Bound, onTick, onValue, pickedFile, write } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
@@ -181,7 +182,8 @@ async function attachFile(
 
 function fileLine({ certId, pickedFile: file, hasFile, fileVersion }: CertificateForm): string {
   if (file) return `Đã chọn: ${file.name} — bấm Lưu để gắn tệp.`;
-  if (!certId) return 'PDF hoặc ảnh PNG / JPG / WEBP, tối đa 15 MB. Có thể lưu nháp trước, gắn tệp sau.';
+  if (!certId)
+    return `PDF hoặc ảnh PNG / JPG / WEBP, tối đa ${UPLOAD_MAX}. Có thể lưu nháp trước, gắn tệp sau.`;
   return hasFile
     ? `Đang gắn tệp bản v${fileVersion || 1} — chọn tệp mới để thay (bản cũ vào lưu trữ, chỉ quản trị xem).`
     : 'CHƯA có tệp — cần tệp trước khi công bố.';

@@ -1,6 +1,7 @@
 /** The material form. The provider checks what is entered; a new material is saved as a draft. */
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
+import { UPLOAD_MAX } from '../../../common/upload';
 import type { MaterialInput, Row } from '../../../provider/contract';
 import type { Material } from '../../../records';
 import { moreOf, Picker } from '../../frame/dialog/picker';
@@ -135,6 +136,7 @@ export function bindings(page: Portal) {
     materialForm: {
       startNew: () => page.doNewMaterial(),
       notice: page.storeNotice(),
+      largestFile: UPLOAD_MAX,
       preview: page.matPreviewVals('mat'),
       isStored: matEditId !== '',
       kind: { value: matKind, change: onValue((id) => chooseKind(page, id)) },

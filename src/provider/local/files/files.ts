@@ -1,7 +1,7 @@
 import { openingType, plainBytes, typeOfName } from '../../../common/file-types';
 import { entryOf, fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import { type ChosenFile, UPLOAD_MAX_BYTES, uploadRefusal } from '../../../common/upload';
+import { type ChosenFile, UPLOAD_MAX, UPLOAD_MAX_BYTES, uploadRefusal } from '../../../common/upload';
 import type { DataOperations, FileFacts, OpenedFile } from '../../contract';
 import type { Core } from '../core/core';
 import { Failure, refusal } from '../core/failure';
@@ -15,7 +15,7 @@ export function demoFileError(
 ): string | null {
   const { OEAssignOps, OEMaterials } = core.environment.rules;
   const rules = assignment ? OEAssignOps : OEMaterials;
-  return rules ? rules.checkFile(file) : uploadRefusal(file, UPLOAD_MAX_BYTES, 'Tệp vượt 15 MB.');
+  return rules ? rules.checkFile(file) : uploadRefusal(file, UPLOAD_MAX_BYTES, `Tệp vượt ${UPLOAD_MAX}.`);
 }
 
 /** The content type to keep with a stored file. */

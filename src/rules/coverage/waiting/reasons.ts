@@ -1,4 +1,5 @@
 import { entryOf } from '../../../common/record';
+import { UPLOAD_MAX } from '../../../common/upload';
 
 interface Reason {
   readonly label: string;
@@ -18,8 +19,8 @@ const reasons: Readonly<Record<string, Reason>> = {
       'Chưa có bản tệp trên kho. Cần đưa tệp nguồn vào khóa này; không đánh dấu đã xử lý khi chỉ xem.',
   },
   wait_oversize: {
-    label: 'Tệp quá 15 MB',
-    nextStep: 'Giữ trần 15 MB. Nén tệp hoặc gắn đường dẫn https trên form khóa này — không tăng hạn mức.',
+    label: `Tệp quá ${UPLOAD_MAX}`,
+    nextStep: `Giữ trần ${UPLOAD_MAX}. Nén tệp hoặc gắn đường dẫn https trên form khóa này — không tăng hạn mức.`,
   },
   wait_kind: {
     label: 'Chưa rõ nhóm',
