@@ -1,6 +1,7 @@
 /** From the library to a class: as drafts first, which staff then publish. */
 import { titleOf } from '../../demo/courses/class-materials';
 import { courses } from '../../demo/courses/courses';
+import { materialKindIds } from '../../src/common/centre/material-kinds';
 import { text } from '../../src/common/text';
 import { isArchived } from '../../src/provider/local/materials/materials';
 import type { CourseSessionName } from '../../src/provider/shared-demo/protocol';
@@ -12,7 +13,7 @@ import { type Asset, assetNamed, assetsOf, courseNamed, receivingClass } from '.
 import { boundedText, type Endpoint, filledText, idList, oneOf, sessionNumber } from './input';
 import { perform } from './operations';
 
-const kinds: readonly MaterialKind[] = ['slide', 'worksheet', 'syllabus', 'test', 'lessonPlan', 'answerKey'];
+const kinds = materialKindIds.filter((kind) => kind !== 'progressReport');
 const largestSet = 200;
 const setChanged = 'Bộ nghe đã thay đổi. Mở lại danh sách để kiểm tra.';
 

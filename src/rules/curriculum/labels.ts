@@ -1,4 +1,5 @@
-import { materialKindLabels } from '../../common/centre/material-kinds';
+import { materialKinds } from '../../common/centre/material-kinds';
+import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
 import { UPLOAD_MAX } from '../../common/upload';
 
@@ -39,7 +40,7 @@ const waitLabels = {
 };
 
 export function kindLabel(kind: unknown): string {
-  return labelIn(materialKindLabels, kind, 'Chưa rõ loại tài liệu');
+  return entryOf(materialKinds, kind)?.label ?? 'Chưa rõ loại tài liệu';
 }
 
 export function availabilityLabel(code: unknown): string {

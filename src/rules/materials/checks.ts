@@ -3,7 +3,7 @@ import type { Loose } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import { type ChosenFile, UPLOAD_MAX, UPLOAD_MAX_BYTES, uploadRefusal } from '../../common/upload';
 import type { Material, Program } from '../../records';
-import { kindOf } from './kinds';
+import { KINDS, kindOf } from './kinds';
 import type { MaterialForm } from './record';
 
 /** The phone keeps its files on the device or sends them in parts, so it takes larger ones than the portal. */
@@ -29,7 +29,7 @@ export function checkMeta(
   payload: MaterialForm | null | undefined,
   programs: readonly Loose<Program>[] | null | undefined,
 ): string | null {
-  if (!payload || !kindOf(payload.kind)) return 'Chọn một trong 7 nhóm học liệu.';
+  if (!payload || !kindOf(payload.kind)) return `Chọn một trong ${KINDS.length} nhóm học liệu.`;
   if (!trimmed(payload.title)) return 'Nhập tên học liệu.';
   if (trimmed(payload.sourceNote).length > 400) return 'Ghi chú nguồn tối đa 400 ký tự.';
   if (text(payload.description).length > 1000) return 'Mô tả tối đa 1000 ký tự.';

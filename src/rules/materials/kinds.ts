@@ -1,4 +1,9 @@
-import { isStaffKind, materialKindLabels } from '../../common/centre/material-kinds';
+import {
+  isStaffKind,
+  type MaterialGroup,
+  materialKindIds,
+  materialKinds,
+} from '../../common/centre/material-kinds';
 import type { Loose } from '../../common/record';
 import { text } from '../../common/text';
 import type { Material, MaterialKind } from '../../records';
@@ -16,29 +21,28 @@ interface Group {
   readonly kinds: readonly MaterialKind[];
 }
 
-export const KINDS: readonly Kind[] = [
-  kind('syllabus', 'enrolled'),
-  kind('lessonPlan', 'teacher'),
-  kind('slide', 'enrolled'),
-  kind('worksheet', 'enrolled'),
-  kind('test', 'enrolled'),
-  kind('answerKey', 'teacher'),
-  kind('progressReport', 'enrolled'),
-];
-
-function kind(id: MaterialKind, visibility: Kind['visibility']): Kind {
-  return { id, label: materialKindLabels[id], visibility };
-}
+export const KINDS: readonly Kind[] = materialKindIds.map((id) => {
+  const { label, visibility } = materialKinds[id];
+  return { id, label, visibility };
+});
 
 /** Never for learners or parents. */
-export const STAFF_KINDS: Readonly<Partial<Record<MaterialKind, 1>>> = { lessonPlan: 1, answerKey: 1 };
+export const STAFF_KINDS: Readonly<Partial<Record<MaterialKind, 1>>> = Object.fromEntries(
+  materialKindIds.filter(isStaffKind).map((id) => [id, 1]),
+);
 
-export const GROUPS: readonly Group[] = [
-  { id: 'L1', label: 'L1 · Slide', kinds: ['slide'] },
-  { id: 'L2', label: 'L2 · Sách · giáo án', kinds: ['syllabus', 'lessonPlan'] },
-  { id: 'L3', label: 'L3 · Bài tập · kiểm tra', kinds: ['worksheet', 'test'] },
-  { id: 'L4', label: 'L4 · Khác (đáp án, báo cáo)', kinds: ['answerKey', 'progressReport'] },
-];
+const groups: Readonly<Record<MaterialGroup, string>> = {
+  L1: 'L1 · Slide',
+  L2: 'L2 · Sách · giáo án',
+  L3: 'L3 · Bài tập · kiểm tra',
+  L4: 'L4 · Khác (đáp án, báo cáo)',
+};
+
+export const GROUPS: readonly Group[] = Object.entries(groups).map(([id, label]) => ({
+  id,
+  label,
+  kinds: materialKindIds.filter((kind) => materialKinds[kind].group === id),
+}));
 
 export function kindOf(id: unknown): Kind | null {
   return KINDS.find((kind) => kind.id === id) ?? null;
@@ -63,7 +67,7 @@ export function audienceLabel(row: Loose<Material> | null | undefined): string {
   if (!row) return '';
   if (row.isTemplate === true) return 'Mẫu nội bộ — chỉ giáo viên lớp';
   if (row.kind === 'answerKey') return 'Đáp án — chỉ giáo viên lớp';
-  if (row.kind === 'lessonPlan') return 'Tài liệu nội bộ — chỉ giáo viên';
+  if (isStaffKind(row.kind)) return 'Tài liệu nội bộ — chỉ giáo viên';
   if (row.visibility === 'personal') return 'Tài liệu cá nhân — đúng một học viên và phụ huynh';
   if (row.classId) return `Học liệu chung — học viên lớp ${row.classId}`;
   return 'Học liệu chung cấp khóa — giáo viên khóa (chưa tới học viên cho tới khi gắn lớp)';

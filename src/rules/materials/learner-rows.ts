@@ -1,10 +1,10 @@
-import { isStaffKind } from '../../common/centre/material-kinds';
+import { isClassKind, isStaffKind, materialKindIds } from '../../common/centre/material-kinds';
 import { numeric } from '../../common/number';
 import { fields, filled, type Loose, list, type Rows } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRecord, Material, MaterialKind, ProgramId, User } from '../../records';
 
-export const ENROLLED_LIST_KINDS: readonly MaterialKind[] = ['syllabus', 'slide', 'worksheet', 'test'];
+export const ENROLLED_LIST_KINDS: readonly MaterialKind[] = materialKindIds.filter(isClassKind);
 
 /** A class material as learners and parents get it: they open it by `ref` and never receive the stored record. */
 export interface LearnerMaterial {

@@ -1,5 +1,6 @@
 /** A course file, or a whole listening set, becomes a draft of one class. Its bytes stay where they are. */
 
+import { isMaterialKind } from '../../../common/centre/material-kinds';
 import { text } from '../../../common/text';
 import type { DraftRequest, LibraryItem } from '../../../provider/shared-demo/protocol';
 import type { MaterialKind } from '../../../records';
@@ -16,14 +17,15 @@ import type { Library } from './library';
 import { type InLesson, setOf } from './listening/listening';
 import { fold } from './reading/study-strip';
 
-const kinds: readonly (readonly [MaterialKind, string])[] = [
-  ['slide', 'Slide'],
-  ['worksheet', 'Phiếu bài tập'],
-  ['syllabus', 'Sách / đề cương'],
-  ['test', 'Bài kiểm tra'],
-  ['lessonPlan', 'Giáo án nội bộ'],
-  ['answerKey', 'Đáp án nội bộ'],
-];
+/** A report is about a learner, and no file of the library. */
+const kinds: Readonly<Record<Exclude<MaterialKind, 'progressReport'>, string>> = {
+  slide: 'Slide',
+  worksheet: 'Phiếu bài tập',
+  syllabus: 'Sách / đề cương',
+  test: 'Bài kiểm tra',
+  lessonPlan: 'Giáo án nội bộ',
+  answerKey: 'Đáp án nội bộ',
+};
 
 /** What the form begins with. */
 interface Proposal {
@@ -80,8 +82,8 @@ async function prepareClassDraft(
     event.preventDefault();
     const data = new FormData(form);
     const classId = classes.find(({ id }) => id === data.get('classId'))?.id;
-    const kind = kinds.find(([value]) => value === data.get('kind'))?.[0];
-    if (!classId || !kind || library.modal.isHeld) return;
+    const kind = data.get('kind');
+    if (!classId || !isMaterialKind(kind) || library.modal.isHeld) return;
     const { programId, sessionNo } = lesson;
     const words = { title: text(data.get('title')), description: text(data.get('description')) };
     void submit(library, form, { programId, sessionNo, assetId, classId, kind, ...words }, set);
@@ -122,7 +124,7 @@ function setProposal({ sessionNo }: Lesson, { title, tracks }: AudioSet): Propos
 const cancelButton = html`<button type="button" class="btn quiet" data-draft-cancel>Đóng</button>`;
 
 function draftForm(proposal: Proposal, classes: readonly ReceivingClass[], isSet: boolean): Html {
-  const options = kinds.map(
+  const options = Object.entries(kinds).map(
     ([kind, label]) =>
       html`<option value="${kind}" ${flag('selected', kind === proposal.kind)}>${label}</option>`,
   );

@@ -1,3 +1,4 @@
+import { isClassKind } from '../../../common/centre/material-kinds';
 import { onlyOne } from '../../../common/lists';
 import { entryOf } from '../../../common/record';
 import type { Digest, MediaTables, StudyGuide, StudySource } from '../tables';
@@ -77,7 +78,7 @@ function isLearnersPdf(material: CourseMaterial): boolean {
     Boolean(material.cloudStored && material.storagePath) &&
     material.sourceType !== 'url' &&
     material.contentType === 'application/pdf' &&
-    !['answerKey', 'lessonPlan', 'progressReport'].includes(material.kind ?? '')
+    isClassKind(material.kind)
   );
 }
 

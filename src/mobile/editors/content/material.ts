@@ -1,6 +1,11 @@
 /** One file for one lesson of a class. Every edit returns it to a draft; publishing is a form of its own. */
 
-import { isStaffKind, materialKindLabels } from '../../../common/centre/material-kinds';
+import {
+  isMaterialKind,
+  isStaffKind,
+  materialKindIds,
+  materialKinds,
+} from '../../../common/centre/material-kinds';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRow, ListedMaterial } from '../../../provider/contract';
@@ -22,6 +27,8 @@ import { field, fileField, form, note, select, textArea } from '../parts/form';
 import { classSelect, lessonNumber } from './class-choice';
 
 const onlySubstitute = 'Bạn chỉ được xem học liệu của buổi dạy thay.';
+
+const kinds: readonly Choice[] = materialKindIds.map((id) => [id, materialKinds[id].label]);
 
 const classAudiences: readonly Choice[] = [
   ['enrolled', 'Học viên & PH'],
@@ -58,7 +65,7 @@ function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: Li
       classSelect(classes, classId),
       field('Buổi nội dung', 'sessionNo', prior?.sessionNo || 1, 'number'),
       note('Chọn số buổi theo chương trình của lớp. Buổi học bù dùng số nội dung buổi gốc.'),
-      select('Loại học liệu', 'kind', Object.entries(materialKindLabels), prior?.kind || 'worksheet'),
+      select('Loại học liệu', 'kind', kinds, prior?.kind || 'worksheet'),
       select(
         'Quyền xem',
         'visibility',
@@ -103,7 +110,7 @@ export async function saveMaterial(saving: Saving): Promise<Saved> {
   const { id: classId, programId } = await classWithLesson(saving, sessionNo);
   if (isPersonal && prior.classId !== classId) refuse('Không đổi lớp của tài liệu cá nhân.', 'classId');
 
-  const kind = [value('kind'), prior.kind].find(isKind) ?? 'worksheet';
+  const kind = [value('kind'), prior.kind].find(isMaterialKind) ?? 'worksheet';
   await write(
     'saveMaterial',
     {
@@ -144,10 +151,6 @@ async function classWithLesson({ read, value }: Saving, sessionNo: number): Prom
     refuse(`Lớp này có ${total} buổi nội dung. Chọn số buổi trong chương trình.`, 'sessionNo');
   }
   return chosen;
-}
-
-function isKind(kind: unknown): kind is MaterialKind {
-  return Object.hasOwn(materialKindLabels, text(kind));
 }
 
 function audienceOf(kind: MaterialKind, isPersonal: boolean, chosen: string): Material['visibility'] {

@@ -35,7 +35,7 @@ export const rules = {
   'Tệp vượt {}. Nén lại hoặc gắn đường dẫn https.': 'The file is over {}. Compress it or use an https link.',
   'Chưa nhập URL.': 'Enter a URL.',
   'URL ngoài phải bắt đầu bằng https://': 'An external URL must start with https://',
-  'Chọn một trong 7 nhóm học liệu.': 'Choose one of the 7 material types.',
+  'Chọn một trong {#} nhóm học liệu.': 'Choose one of the {#} material types.',
   'Nhập tên học liệu.': 'Enter a name for the material.',
   'Ghi chú nguồn tối đa 400 ký tự.': 'The source note can have up to 400 characters.',
   'Mô tả tối đa 1000 ký tự.': 'The description can have up to 1000 characters.',

@@ -1,5 +1,6 @@
 /** What the lessons ask of one material. */
 
+import { isStaffKind } from '../../../common/centre/material-kinds';
 import type { Row } from '../../../provider/contract';
 import type { ClassRecord, Material } from '../../../records';
 import type { CourseMaterial } from '../../courses/media';
@@ -38,7 +39,7 @@ export function isReleased(material: LessonMaterial): boolean {
 }
 
 export function isForLearners({ visibility, kind }: LessonMaterial): boolean {
-  return visibility !== 'teacher' && kind !== 'answerKey' && kind !== 'lessonPlan';
+  return visibility !== 'teacher' && !isStaffKind(kind);
 }
 
 export function isPersonal({ visibility, kind }: LessonMaterial): boolean {

@@ -1,6 +1,6 @@
 /** One record: who gets it, where it comes from, its sessions, its copies for classes and its history. */
 
-import { isStaffKind } from '../../../common/centre/material-kinds';
+import { isClassKind } from '../../../common/centre/material-kinds';
 import { hhmm } from '../../../common/clock';
 import { entryOf } from '../../../common/record';
 import { vietnamTime } from '../../../common/vietnam-time';
@@ -170,7 +170,7 @@ function recordView(page: Portal, record: MaterialRow) {
     isByCatalog,
     sessions: numbers.map((no) => ({ no, unlink: () => unlink(page, id, no) })),
     link: submitted(link),
-    isForLearners: !isStaffKind(kind) && kind !== 'progressReport',
+    isForLearners: isClassKind(kind),
     copyToClass: submitted(copyToClass),
     history: {
       loading,

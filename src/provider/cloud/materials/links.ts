@@ -1,4 +1,5 @@
 /** Tying materials to lessons and classes. A copy's or a draft's id follows from its origin, so a retry finds it again. */
+import { isClassKind } from '../../../common/centre/material-kinds';
 import { finite } from '../../../common/number';
 import { text, trimmed } from '../../../common/text';
 import type { Material } from '../../../records';
@@ -13,7 +14,6 @@ import { copyFile, halfDone, needClassOfProgram, needMaterial, withCause } from 
 
 const longestId = 120;
 const wrongLesson = 'Số buổi không hợp lệ.';
-const neverCopied: readonly Material['kind'][] = ['lessonPlan', 'answerKey', 'progressReport'];
 
 function lessonNumber(given: unknown): number {
   const number = finite(given) ?? 0;
@@ -110,7 +110,7 @@ export function materialLinks(cloud: Cloud) {
       if (!/^[A-Z0-9_-]{2,40}$/.test(classId)) throw new Error('Mã lớp không hợp lệ.');
       const source = await needMaterial(db, fromId);
       if (source.classId === classId) throw new Error(`Học liệu này đã thuộc lớp ${classId}.`);
-      if (neverCopied.some((kind) => kind === source.kind)) {
+      if (!isClassKind(source.kind)) {
         throw new Error(
           'Giáo án / đáp án / báo cáo không chép sang lớp từ đây — dùng “Nguồn riêng GV” của buổi.',
         );

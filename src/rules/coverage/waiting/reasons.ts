@@ -1,3 +1,4 @@
+import { materialKindIds } from '../../../common/centre/material-kinds';
 import { entryOf } from '../../../common/record';
 import { UPLOAD_MAX } from '../../../common/upload';
 
@@ -24,8 +25,7 @@ const reasons: Readonly<Record<string, Reason>> = {
   },
   wait_kind: {
     label: 'Chưa rõ nhóm',
-    nextStep:
-      'Chưa đủ bằng chứng thuộc 7 nhóm. Đối chiếu rồi chọn nhóm trên form; không mặc định phiếu bài tập.',
+    nextStep: `Chưa đủ bằng chứng thuộc ${materialKindIds.length} nhóm. Đối chiếu rồi chọn nhóm trên form; không mặc định phiếu bài tập.`,
   },
   wait_session: {
     label: 'Chưa rõ buổi',
