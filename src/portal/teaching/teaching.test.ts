@@ -145,6 +145,11 @@ test.each([
   expect(progressReportRange(from, to).error).toBe(error);
 });
 
+test("a report's last day belongs to its period until midnight", () => {
+  const { toMs } = progressReportRange('', '2026-09-30');
+  expect(toMs).toBe(new Date('2026-09-30T23:59:59').getTime());
+});
+
 test("an administrator sees a learner's rows as the learner does: no draft, no other learner's grade, no hand-in", async () => {
   signIn({ uid: 'admin1', role: 'admin' });
   const work = { assignmentId: 'a1', classId: 'W1', version: 1 };

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { fixtureCore, fixtureNow } from '../../../../test/fixtures/local-provider';
+import { offlineCentre } from '../../../../test/fixtures/offline-centre';
 import { unchecked } from '../../../../test/fixtures/unchecked';
 import { offlineProvider } from '../provider';
+import { keepChangeLog } from './change-log';
 
 const data = () => offlineProvider(fixtureCore('demo-admin')).data;
 
@@ -29,6 +31,15 @@ test.each([
 test('the latest entries of the log', async () => {
   expect((await data().auditLog(1)).map((row) => row.id)).toEqual(['log-2']);
   expect(await data().auditLog()).toHaveLength(2);
+});
+
+test('a change brings its entry, which says who made it', async () => {
+  const centre = offlineCentre();
+  keepChangeLog(centre.core);
+  await centre.data.updatePerson('pe-dung', { phone: '0900000002' });
+  expect(await centre.data.auditLog(1)).toMatchObject([
+    { action: 'peopleUpsert', result: 'pe-dung', byUid: 'demo-admin', atMs: fixtureNow },
+  ]);
 });
 
 test('the counts of the home screen', async () => {

@@ -71,6 +71,9 @@ test('one class over one month', async () => {
     next: null,
     total: 3,
   });
+  expect(await data.adminReport({ ...september, to: '2026-09-15' })).toMatchObject({
+    summary: { sessionsScheduled: 1, attendance: '1/2 lượt có mặt' },
+  });
 });
 
 test('the months of the period bring their reports, and those who left stay with their records', async () => {

@@ -10,6 +10,7 @@ test('only an administrator who is still signed in writes, and a full device los
   await expect(data.updatePerson('pe-dung', { name: 'X' })).rejects.toMatchObject(role);
   await expect(unchecked(data).createClass({ code: 'WAY-01' })).rejects.toMatchObject(role);
   await expect(data.setRole('demo-admin', 'gv')).rejects.toMatchObject(role);
+  await expect(unchecked(data).saveSiteContent({ title: 'X' })).rejects.toMatchObject(role);
 
   signInFixture(core, 'demo-admin');
   const late = data.updatePerson('pe-dung', { name: 'X' });
