@@ -69,6 +69,11 @@ test('a learner is led through a lesson, leaves, and goes on where they stopped'
   await dialog.getByText('Hoạt động 1 / 1 · Đọc và viết you/we').waitFor();
   await dialog.getByRole('region', { name: 'Các câu hỏi trong trang 14' }).waitFor();
   expect(await colours(page)).toBeGreaterThan(20);
+  await choose('Đóng');
+  // The practice has read in the document of lesson 62, which is still to be begun.
+  await open(page, 'materials', { classId: 'KA-90', sessionNo: 62 });
+  await tap(page.locator('main'), 'Vào bài học');
+  await says('Trang 3 / ');
   expect(errors).toEqual([]);
 });
 

@@ -36,7 +36,9 @@ export async function showPdf(
     page: pageStore.get(pdfSHA, pages),
     allPages: pageStore.getMode(pdfSHA, pages),
   });
-  const remember = (page: number, allPages?: boolean) => pageStore.save(pdfSHA, page, pages, allPages);
+  // A practice borrows another lesson's document. Where that lesson was left stays as it is.
+  const remember = (page: number, allPages?: boolean) =>
+    file.practiceTarget === undefined && pageStore.save(pdfSHA, page, pages, allPages);
   await new Reader(viewer, doc, title, start, remember).begin();
 }
 
