@@ -3,6 +3,7 @@ import type { TestProject } from 'vitest/node';
 import { listen, siteServer } from '../../host/server';
 import { buildSite } from '../../tools/build';
 import { chromium } from '../../tools/chromium';
+import { plainHost } from './plain-http';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -18,7 +19,10 @@ export default async function setup(project: TestProject): Promise<() => Promise
   project.provide('origin', await listen(server, 0));
   const browser = await playwright.launchServer({
     executablePath: chromium(),
-    args: ['--disable-gpu', '--disable-quic', '--no-first-run', '--disable-background-networking'],
+    args: [
+      ...['--disable-gpu', '--disable-quic', '--no-first-run', '--disable-background-networking'],
+      `--host-resolver-rules=MAP ${plainHost} 127.0.0.1`,
+    ],
   });
   project.provide('browser', browser.wsEndpoint());
   return async () => {

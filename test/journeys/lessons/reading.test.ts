@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, inject, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { changeAnswer, open, painted, signIn, tap } from '../../support/phone';
 import { changeOneByte, listener, materialId, viewerOf } from '../../support/phone/lessons';
+import { overPlainHttp } from '../../support/plain-http';
 
 const cannotShow = 'Không xem được tệp này. Bạn có thể tải tệp để mở.';
 
@@ -74,6 +75,24 @@ test('a learner is led through a lesson, leaves, and goes on where they stopped'
   await open(page, 'materials', { classId: 'KA-90', sessionNo: 62 });
   await tap(page.locator('main'), 'Vào bài học');
   await says('Trang 3 / ');
+  expect(errors).toEqual([]);
+});
+
+test('a phone that comes over plain http opens activities, practice, a Test and a phrase', async () => {
+  const { page, errors } = await listener('hvB', { origin: overPlainHttp(inject('origin')) });
+  const { says, press: choose } = viewerOf(page);
+  expect(await page.evaluate('typeof crypto.subtle')).toBe('undefined');
+  for (const [classId, sessionNo, opener, said] of [
+    ['KA-90', 1, '[data-study-page="4"]', 'Trang 4 / '],
+    ['KA-90', 63, '[data-practice]', 'Trang 14 / '],
+    ['A3-90', 22, '[data-audio-lesson*=movers]', 'Đoạn 1 / 6'],
+    ['PREA-90', 12, '[data-audio-lesson*=pronunciation]', 'Lượt 1 / '],
+  ] as const) {
+    await open(page, 'materials', { classId, sessionNo });
+    await page.locator(opener).first().click();
+    await says(said);
+    await choose('Đóng');
+  }
   expect(errors).toEqual([]);
 });
 

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { password } from '../../../demo/settings';
 import type { OperationName, Params } from '../../../src/runtime/phone';
 import type { ScreenName } from '../../../src/runtime/phone-screens';
-import { newPage, type Visit } from '../browser';
+import { type Device, newPage, type Visit } from '../browser';
 
 const accounts = {
   hv: 'hoc-vien-a',
@@ -22,8 +22,8 @@ export interface PhoneVisit extends Visit {
 }
 
 /** A fresh phone on the sign-in screen; `before` runs in the page ahead of its scripts. */
-export async function newPhone(before?: () => void, query = ''): Promise<PhoneVisit> {
-  const visit = await newPage({ width: 360, height: 740 });
+export async function newPhone(before?: () => void, query = '', device: Device = {}): Promise<PhoneVisit> {
+  const visit = await newPage({ width: 360, height: 740, ...device });
   if (before) await visit.page.addInitScript(before);
   await visit.page.goto(`/mobile/${query}`);
   return {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { newPhone, type PhoneVisit, signIn } from './index';
+import type { Device } from '../browser';
+import { newPhone, type PhoneRole, type PhoneVisit, signIn } from './index';
 
 /** Notes every object URL that is still alive and every player that has played. */
 function watchMedia(): void {
@@ -19,8 +20,8 @@ function watchMedia(): void {
   Object.assign(window, { alive, played });
 }
 
-export async function listener(role: Parameters<typeof signIn>[1]): Promise<PhoneVisit> {
-  const visit = await newPhone(watchMedia);
+export async function listener(role: PhoneRole, device?: Device): Promise<PhoneVisit> {
+  const visit = await newPhone(watchMedia, '', device);
   await signIn(visit.page, role);
   return visit;
 }

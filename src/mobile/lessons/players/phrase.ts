@@ -1,5 +1,6 @@
 /** Phrase practice: one reviewed recording, cut into turns with a pause after each for saying it back. */
 
+import { sha256Of } from '../../../common/sha256';
 import type { ClassTranscriptGuide as Guide } from '../../courses/media';
 import { messageOf } from '../../ui/notice';
 import { type Scope, wanted } from '../parts/attempt';
@@ -16,7 +17,7 @@ import {
 import { createAudioStore, deviceStorage, fixedGap } from '../viewer/memory';
 import { ChapterPlayer } from './chapters';
 import { Deck, practicePhraseCard, wordCard } from './deck';
-import { digestOf, type PlayOptions, type Track } from './track';
+import type { PlayOptions, Track } from './track';
 import { canDecode, decode, encodeShortAudio, hasTurns, longestTurn, practiceBuffers } from './wav';
 
 const preparing = 'Đang chuẩn bị câu luyện…';
@@ -97,7 +98,7 @@ async function readPhrase(track: Track, guide: Guide, read: Read, scope: Scope) 
       unreadable: 'Chưa đọc được câu luyện.',
     });
     const bytes = await bytesOf(file.blob);
-    if ((await wanted(scope, digestOf(bytes))) !== digest) {
+    if ((await wanted(scope, sha256Of(bytes))) !== digest) {
       throw new Error('Nguồn câu luyện đã thay đổi; cần đối chiếu lại.');
     }
     return { ...file, bytes };

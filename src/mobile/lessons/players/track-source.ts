@@ -1,5 +1,6 @@
 /** Fetches a playlist's tracks as they are needed, and one ahead so that short clips follow each other closely. */
 
+import { sha256Of } from '../../../common/sha256';
 import { type Attempt, attemptWithin, type Scope, wanted } from '../parts/attempt';
 import {
   bytesOf,
@@ -10,7 +11,7 @@ import {
   type Taken,
   takeFile,
 } from '../viewer/file';
-import { digestOf, type Track } from './track';
+import type { Track } from './track';
 
 const sound: Demand = {
   accepts: isAudio,
@@ -54,7 +55,7 @@ export class TrackSource {
   /** Fails for other bytes than the reviewed ones. */
   async playable(track: Track, scope: Scope): Promise<Playable> {
     const file = (await this.takeAhead(track, scope)) ?? (await takeFile(this.read, track.id, scope, sound));
-    const digest = await wanted(scope, bytesOf(file.blob).then(digestOf));
+    const digest = await wanted(scope, bytesOf(file.blob).then(sha256Of));
     if (track.expectedSHA && digest !== track.expectedSHA) {
       throw new Error('Tệp nghe đã thay đổi; cần đối chiếu lại Test trước khi phát.');
     }

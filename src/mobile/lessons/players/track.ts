@@ -33,7 +33,7 @@ export function titleOf(track: Track | undefined): string {
   return track?.title || track?.fileName || 'Đoạn nghe';
 }
 
-/** Names these very rows in this order. Empty where the web view has no digests: the player then has no memory. */
+/** Names these very rows in this order. */
 export async function setKeyOf(tracks: readonly Track[], ...prefix: readonly string[]): Promise<string> {
   const rows = tracks.map((row) => [
     row.id,
@@ -43,10 +43,5 @@ export async function setKeyOf(tracks: readonly Track[], ...prefix: readonly str
     row.fileSize,
     row.sourceId,
   ]);
-  return digestOf(JSON.stringify([...prefix, ...rows]));
-}
-
-/** Empty where the web view has no digests. */
-export function digestOf(content: Uint8Array | string): Promise<string> {
-  return sha256Of(content).catch(() => '');
+  return sha256Of(JSON.stringify([...prefix, ...rows]));
 }

@@ -1,5 +1,6 @@
 /** The word player: a whole series in one file, with a pause after every word for saying it back. */
 
+import { sha256Of } from '../../../common/sha256';
 import { html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
 import { attemptWithin, type Scope, wanted } from '../parts/attempt';
@@ -10,7 +11,7 @@ import { createAudioStore, deviceStorage, fixedGap } from '../viewer/memory';
 import { ChapterPlayer } from './chapters';
 import { Deck, wordCard } from './deck';
 import { openPlaylist } from './playlist';
-import { digestOf, type PlayOptions, setKeyOf, type Track, titleOf } from './track';
+import { type PlayOptions, setKeyOf, type Track, titleOf } from './track';
 import { type Clip, type Compiled, canDecode, compileShortAudio, decode } from './wav';
 
 interface WordOptions extends PlayOptions {
@@ -149,7 +150,7 @@ class WordPlayer {
   private async rememberedSecond({ bytes, duration }: Compiled, batch: Scope): Promise<number | undefined> {
     [this.set, this.source] = await wanted(
       batch,
-      Promise.all([setKeyOf(this.words, 'continuous'), digestOf(bytes)]),
+      Promise.all([setKeyOf(this.words, 'continuous'), sha256Of(bytes)]),
     );
     const position = this.store.get(this.set, this.words);
     if (position?.source === this.source)

@@ -5,7 +5,6 @@ import { areValidSteps, lastPageOf, pagesOf, stepAt } from '../parts/study-steps
 import type { Opened } from '../viewer/file';
 
 interface DocumentFacts {
-  /** Empty where the web view cannot compute one. */
   readonly sha: string;
   readonly size: number;
   readonly pages: number;

@@ -22,11 +22,7 @@ export async function showPdf(
   file: Opened,
   title: string,
 ): Promise<void> {
-  const opening = Promise.all([
-    openPdf(bytes, viewer.signal),
-    sha256Of(bytes).catch(() => ''),
-    courseMedia(),
-  ]);
+  const opening = Promise.all([openPdf(bytes, viewer.signal), sha256Of(bytes), courseMedia()]);
   const [doc, pdfSHA, media] = await wanted(viewer, opening);
   const pages = doc.numPages;
   const pageStore = createPageStore(deviceStorage(), viewer.owner);

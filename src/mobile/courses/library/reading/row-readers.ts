@@ -97,8 +97,7 @@ export function wordReader(programId: string, view: Scope, words: readonly Word[
       'Hình minh họa đã thay đổi.',
     );
     const files = picture ? [sound, picture] : [sound];
-    // A page that is not served securely has no digests.
-    for (const { bytes, sha256 } of globalThis.crypto?.subtle ? files : []) {
+    for (const { bytes, sha256 } of files) {
       demand((await wait(() => sha256Of(bytes))) === sha256, 'Tệp Cloud không khớp nguồn đã kiểm.');
     }
     const revalidate = async (signal: AbortSignal, still: () => boolean) => {
