@@ -48,9 +48,10 @@ async function draft(
   );
   if (held) return held;
   const { core, user } = turn;
-  const form = { ...lesson, ...words, sourceId: item.id };
   const record = {
-    ...buildCreateData(form, user.uid),
+    ...buildCreateData({ ...lesson, ...words }, user.uid),
+    // The course's own id as it is: a form's rule would shorten it, and no guide or plan would know the file again.
+    sourceId: item.id,
     cloudStored: true,
   };
   // A class cannot store JSON, so it keeps the same bytes as a text file.

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { open } from '../../support/phone';
 import { holdBack, openBuilder, openLibrary } from '../../support/phone/courses';
+import { formsOf } from '../../support/phone/forms';
 import { viewerOf } from '../../support/phone/lessons';
 import { newSharedDemo } from '../../support/shared-demo';
 
@@ -174,4 +175,46 @@ test("a plan reaches the learner's lesson, in its order and without what is the 
   await plan.getByRole('button', { name: 'Mở học liệu' }).click();
   await viewerOf(learner.page).says(/^Trang 1 \//);
   expect([...admin.errors, ...learner.errors]).toEqual([]);
+});
+
+test('a guided lesson keeps its activities in the class, and preparing it twice makes one copy', async () => {
+  const demo = await newSharedDemo();
+  const [{ page, errors }, learner] = await Promise.all([demo.phone('admin'), demo.phone('hvB')]);
+  const { builder, dialog } = await openBuilder(page, 'P01');
+  await builder.area.locator('[data-builder-lesson="4"]').click();
+  await builder.press('Thêm hoạt động');
+  await builder.press('Chọn tệp Cloud');
+  await dialog.area.locator('[type=checkbox][value^=preview-]').check();
+  await dialog.press('Gắn tệp đã chọn');
+  await builder.press('Lưu cấu trúc');
+  await builder.shows('Đã lưu cấu trúc trên Cloud.');
+  await builder.press('Chuẩn bị cho lớp');
+  await dialog.field('Lớp nhận').selectOption('KA-90');
+  for (let times = 0; times < 2; times++) {
+    await dialog.press('Chuẩn bị tệp nháp');
+    await dialog.shows('Đã chuẩn bị tệp nháp.');
+  }
+  await dialog.press('Phát lộ trình');
+  await dialog.shows('Đã phát lộ trình cho lớp KA-90.');
+  await dialog.press('Đóng');
+  const drafts = Object.entries((await demo.state()).collections.materials ?? {}).filter(
+    ([, { classId, sessionNo }]) => classId === 'KA-90' && sessionNo === 4,
+  );
+  expect(drafts).toHaveLength(1);
+  const { save, choice } = formsOf(page);
+  await open(page, 'materialEdit', { id: drafts[0]?.[0] });
+  await save('Lưu học liệu', 'Đã lưu học liệu nháp.');
+  await open(page, 'materialEdit', { id: drafts[0]?.[0] });
+  await choice('Trạng thái').selectOption('Phát hành');
+  await save('Cập nhật phát hành', 'Đã cập nhật phát hành học liệu.');
+
+  await learner.page.evaluate('QuiloSharedDemo.refresh()');
+  await open(learner.page, 'materials', { classId: 'KA-90', sessionNo: 4 });
+  await learner.page.locator('.cb-learner-plan').getByRole('button', { name: 'Mở học liệu' }).click();
+  const viewer = viewerOf(learner.page);
+  await viewer.dialog.getByText(/^Hoạt động 1 \/ /).waitFor();
+  await viewer.press('Đóng');
+  await learner.page.getByRole('button', { name: /^Mở hoạt động 2: / }).click();
+  await viewer.dialog.getByText(/^Hoạt động 2 \/ /).waitFor();
+  expect([...errors, ...learner.errors]).toEqual([]);
 });
