@@ -31,7 +31,12 @@ test("a core runs over a server's own documents and leaves the device alone", as
   core.state = documents.state;
 
   await offlineProvider(core).data.setClassCapacity('WAY-01', 9);
-  const record = { ...documents.doc('classes', 'WAY-01'), capacity: 9, updatedAtMs: environment.clock };
+  const record = {
+    ...documents.store.get('classes', 'WAY-01'),
+    id: 'WAY-01',
+    capacity: 9,
+    updatedAtMs: environment.clock,
+  };
   expect(committed).toEqual([[{ collection: 'classes', key: 'WAY-01', record }]]);
   expect(environment.texts.size).toBe(0);
 });

@@ -3,6 +3,7 @@ import type { DataOperations, ProviderState } from '../../contract';
 import type { CollectionName, Stored, StoredRow } from './collections';
 import type { Environment } from './environment';
 import { Failure, refusal } from './failure';
+import { figuresFor } from './figures';
 import { Rights } from './rights';
 import { type Change, change, copy, type Store } from './store';
 
@@ -103,7 +104,9 @@ export class Core<Kept extends Store = Store> {
   /** An independent copy of one record with its key, or null. */
   doc<Name extends CollectionName>(collection: Name, key: string): StoredRow<Name> | null {
     const record = this.store.get(collection, key);
-    return record ? withKey(collection, key, copy(record)) : null;
+    return record
+      ? withKey(collection, key, { ...copy(record), ...figuresFor(collection, this)(key, record) })
+      : null;
   }
 
   /** Copies of the collection's records that pass the test, with their keys and the fields derived from older forms. */
@@ -111,10 +114,17 @@ export class Core<Kept extends Store = Store> {
     collection: Name,
     test?: (row: Stored<Name>, id: string) => boolean,
   ): StoredRow<Name>[] {
+    const figuresOf = figuresFor(collection, this);
     return this.store
       .entries(collection)
       .filter(([id, record]) => !test || test(record, id))
-      .map(([id, record]) => withKey(collection, id, { ...copy(record), ...derived(collection, record) }));
+      .map(([id, record]) =>
+        withKey(collection, id, {
+          ...copy(record),
+          ...derived(collection, record),
+          ...figuresOf(id, record),
+        }),
+      );
   }
 
   /** Lays the patch over the stored record and keeps it. */

@@ -89,7 +89,7 @@ export function phoneSessions(core: Core, former: DataOperations) {
         const name = named(uid)[0]?.name || 'Giáo viên';
         return { classId, done: null, total: null, teachers: [{ uid, name }] };
       }
-      const record = store.get('classes', classId);
+      const record = core.doc('classes', classId);
       if (!record) throw refusal('Lớp không còn tồn tại.');
       const ofSessions = store.entries('sessions').filter(([, row]) => row.classId === classId);
       const uids = [...list(record.staffUids), ...ofSessions.map(([, row]) => row.staffUid)];
