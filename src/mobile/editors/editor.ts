@@ -31,6 +31,7 @@ export interface Visit {
 }
 
 export interface ClassesVisit extends Visit {
+  /** Without those that a substitute teacher reaches only through a session. */
   readonly classes: readonly ClassRow[];
 }
 

@@ -56,7 +56,7 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
           'Lớp học',
           'class',
           'Tất cả lớp',
-          model.classes.map(({ id, code }) => [id, text(code)]),
+          model.classes.flatMap(({ id, code, sessionOnly }) => (sessionOnly ? [] : [[id, text(code)]])),
           classId,
         )}
         ${filterSelect('Trạng thái', 'status', 'Tất cả trạng thái', Object.entries(work.staff ? staffStates : learnerStates))}

@@ -20,7 +20,7 @@ async function paint(view: View): Promise<Html> {
     ${context(view, found)}
     ${learning(view, found)}
     ${staff && found.status !== 'cancelled' ? teachingRecord(found) : ''}
-    ${user.role === 'admin' ? dispatch(found) : ''}`;
+    ${user.role === 'admin' ? dispatch(view, found) : ''}`;
 }
 
 function classOf({ model }: View, { classId }: SessionView) {
@@ -83,13 +83,16 @@ function teachingRecord({ id }: SessionView): Html {
     <div class="actions">${btn('Điểm danh', 'attendance', { id }, 'teal')}${btn('Nhật ký', 'journal', { id }, 'line')}</div>`;
 }
 
-function dispatch({ id, status, makeupBy }: SessionView): Html | '' {
+function dispatch({ model: { sessions } }: View, found: SessionView): Html | '' {
+  const isCancelled = found.status === 'cancelled';
+  // Only the original can be made up for, also when its make-up was cancelled too.
+  const original = isCancelled && isMakeup(found) ? sessions.find(({ id }) => id === found.makeupOf) : found;
   // Once a make-up is set, changes are made on the make-up's screen.
-  if (status === 'cancelled' && makeupBy) return '';
-  const edit = (label: string, mode: string, style: string) => btn(label, 'sessionEdit', { id, mode }, style);
-  const buttons =
-    status === 'cancelled'
-      ? edit('Học bù cả lớp', 'makeup', 'teal')
-      : [edit('Điều chỉnh lịch', 'move', 'line'), edit('Nghỉ cả lớp', 'cancel', 'line')];
+  if (!original || (isCancelled && original.makeupBy)) return '';
+  const edit = (label: string, mode: string, style: string) =>
+    btn(label, 'sessionEdit', { id: original.id, mode }, style);
+  const buttons = isCancelled
+    ? edit('Học bù cả lớp', 'makeup', 'teal')
+    : [edit('Điều chỉnh lịch', 'move', 'line'), edit('Nghỉ cả lớp', 'cancel', 'line')];
   return html`<div class="heading"><h2>Điều phối buổi học</h2></div><div class="actions">${buttons}</div>`;
 }

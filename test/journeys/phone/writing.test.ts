@@ -70,7 +70,13 @@ test("a teacher's day: the roll, the journal, a report, a worksheet", async () =
   const { page, errors } = await newPhone(earlyMorning);
   const { button, box, pick, press, save, refused, looksRight } = formsOf(page);
   const counters = () => page.locator('.tile b').allTextContents();
+  const lessonsTaught = async () =>
+    [...(await page.locator('main').innerText()).matchAll(/(\d+)\/\d+ buổi/g)].reduce(
+      (sum, [, done]) => sum + Number(done),
+      0,
+    );
   await signIn(page, 'gv');
+  const before = await lessonsTaught();
   await page.getByRole('button', { name: 'Điểm danh ngay' }).click();
   await painted(page);
   const [first, ...others] = await page.getByRole('group', { name: 'Điểm danh' }).all();
@@ -93,6 +99,8 @@ test("a teacher's day: the roll, the journal, a report, a worksheet", async () =
   await save('Lưu nhật ký', 'Đã lưu nhật ký.');
   expect(await box('Việc buổi sau').inputValue()).toBe('\nChữa bài');
   await looksRight();
+  await open(page, 'home');
+  expect([before > 0, await lessonsTaught()]).toEqual([true, before + 1]);
 
   await open(page, 'classes', { id: 'WAY-01' });
   await press('Danh sách học viên');
@@ -172,6 +180,15 @@ test('the office opens a class, fills it, links a parent and replaces a session'
   await box('Lý do điều chỉnh').fill('Bù buổi bão');
   await save('Tạo buổi học bù', 'Đã tạo buổi học bù');
   await page.getByText('Học bù, giữ nội dung buổi gốc', { exact: true }).waitFor();
+  // The make-up falls out too: from its screen the original is made up for again.
+  await press('Nghỉ cả lớp');
+  await box('Lý do nghỉ').fill('Lại bão');
+  await tick();
+  await save('Xác nhận nghỉ cả lớp', 'Đã ghi nghỉ cả lớp');
+  await press('Học bù cả lớp');
+  await page.getByLabel('Ngày học').fill('2099-01-19');
+  await box('Lý do điều chỉnh').fill('Bù lần hai');
+  await save('Tạo buổi học bù', 'Đã tạo buổi học bù');
   await press('Quay lại');
   expect(await title()).not.toBe('Điều phối buổi học');
   expect(errors).toEqual([]);

@@ -12,6 +12,7 @@ export async function assignmentScreen({ read, classes, params }: ClassesVisit):
     ? ((await read('listAssignments', {})).find(({ id }) => id === params.id) ??
       refuse('Không còn bài giao được phép sửa.'))
     : undefined;
+  if (classes.length === 0) refuse('Chưa có lớp để giao bài.');
   const context = { id: stored?.id ?? '' };
   const editor = form(
     'assignmentEdit',

@@ -65,6 +65,18 @@ describe('a material', () => {
   });
 });
 
+test('a substitute is offered only their own classes for homework and reports', async () => {
+  const { paint, core } = await editorsOf('demo-gv');
+  core.write('sessions', 'k-today', { staffUid: 'demo-gv' });
+  for (const screen of ['assignmentEdit', 'reportEdit'] as const) {
+    const { text } = await paint(screen);
+    expect(text).toContain('WAY-01');
+    expect(text).not.toContain('KID-01');
+  }
+  core.write('classes', 'WAY-01', { staffUids: [] });
+  await expect(paint('assignmentEdit')).rejects.toThrow('Chưa có lớp để giao bài.');
+});
+
 test('an assignment keeps its due time until the field is emptied', async () => {
   const { paint, core } = await editorsOf('demo-gv');
   const due = () => core.doc('assignments', 'a-letter')?.dueAtMs;

@@ -59,7 +59,7 @@ export function contentEditors(differences: Partial<Painters> = {}): SavingEdito
   return {
     render: renderer<ClassesVisit>({ ...painters, ...differences }, async (visit) => ({
       ...visit,
-      classes: await visit.read('myClasses'),
+      classes: (await visit.read('myClasses')).filter(({ sessionOnly }) => !sessionOnly),
     })),
     save: dispatcher(savers),
   };

@@ -42,15 +42,14 @@ const states: readonly Choice[] = [
 ];
 
 export async function materialScreen({ read, classes, params }: ClassesVisit): Promise<Html> {
-  const writable = classes.filter(({ sessionOnly }) => !sessionOnly);
-  if (writable.length === 0) refuse(onlySubstitute);
-  if (!params.id) return materialForm(writable, params.classId);
+  if (classes.length === 0) refuse(onlySubstitute);
+  if (!params.id) return materialForm(classes, params.classId);
   const material =
     (await read('listMaterials', {})).find(({ id }) => id === params.id) ??
     refuse('Không còn học liệu được phép sửa.');
-  if (material.classId && !writable.some(({ id }) => id === material.classId)) refuse(onlySubstitute);
+  if (material.classId && !classes.some(({ id }) => id === material.classId)) refuse(onlySubstitute);
   const state = material.archived ? 'archived' : material.status || 'draft';
-  return html`${materialForm(writable, material.classId || params.classId, material)}
+  return html`${materialForm(classes, material.classId || params.classId, material)}
     ${form('materialState', { id: material.id }, select('Trạng thái', 'action', states, state), 'Cập nhật phát hành')}`;
 }
 

@@ -212,6 +212,7 @@ export const contentEditors = {
   'Đã lưu hồ sơ demo.': 'Demo profile saved.',
   'Không còn báo cáo được phép sửa.': 'This report is no longer available to edit.',
   'Chưa có lớp để tạo báo cáo.': 'There is no class to write a report for.',
+  'Chưa có lớp để giao bài.': 'There is no class to set homework for.',
   'Báo cáo lớp {}': 'Class report {}',
   'Kỳ báo cáo': 'Reporting period',
   'Điểm mạnh': 'Strengths',
