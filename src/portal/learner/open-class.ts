@@ -2,6 +2,7 @@ import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
 import type { Loaded } from '../frame/records';
 import { classIdOf } from '../frame/rights/class-rows';
+import { sessionsOfClass } from '../kit/class-sessions';
 import { keyedLoad } from '../kit/keyed-load';
 import { LMS_STUDENT } from '../kit/tables/learner';
 import type { Dropped, Patch, Portal, PortalState } from '../portal';
@@ -27,7 +28,7 @@ export const noClass = { lmsClassId: '', lmsProgramId: '', lmsSession: null, lms
 export const state: State = { ...noClass, lmsLevel: LMS_STUDENT.level, sMatShown: MATERIALS_STEP };
 
 const classSessions = keyedLoad({
-  ask: (data, classId: ClassRecord['code']) => data.listSessionsRange('', '', [classId]),
+  ask: (data, classId: ClassRecord['code']) => sessionsOfClass(data, classId),
   // Nothing is said of a failure: the materials that depend on the sessions just stay closed.
   failure: () => '',
   done: (page, rows, classId) => keepSessions(page, classId, rows),

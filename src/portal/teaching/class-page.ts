@@ -2,6 +2,7 @@ import { compareText, text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
+import { sessionsOfClass } from '../kit/class-sessions';
 import { keyedLoad } from '../kit/keyed-load';
 import type { Pages, Portal } from '../portal';
 import {
@@ -22,7 +23,7 @@ export const pages: Pages = ['gvClass'];
 /** The class's sessions up to today that teach a lesson, oldest first. */
 const heldSessions = keyedLoad({
   async ask(data, classId: ClassRecord['code']) {
-    const held = await data.listSessionsRange('', vietnamTime(Date.now()).date, [classId]);
+    const held = await sessionsOfClass(data, classId, vietnamTime(Date.now()).date);
     return held
       .filter(
         ({ status, contentSessionNo }) => contentSessionNo && status !== 'cancelled' && status !== 'moved',

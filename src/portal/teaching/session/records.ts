@@ -4,6 +4,7 @@ import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { AttendanceMark, DataOperations, RecordContext, Row } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
+import { sessionsOfClass } from '../../kit/class-sessions';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
@@ -83,17 +84,13 @@ interface Offer extends Omit<Recorded, 'makeupSid'> {
 export const gvSchedOpts = keyedLoad({
   async ask(data, offer: Offer, page) {
     const today = text(globalThis.OEScheduleOps?.todayVn());
-    return choicesOf(page, await data.listSessionsRange('', today, [offer.classId]), offer);
+    return choicesOf(page, await sessionsOfClass(data, offer.classId, today), offer);
   },
   failure: () => 'Không tải được lịch của lớp.',
 });
 
 /** A teacher chooses among their own sessions; an administrator among all that teach this lesson. */
-function choicesOf(
-  page: Portal,
-  sessions: readonly Row<Session>[],
-  { classId, sessionNo, wanted }: Offer,
-): Choice[] {
+function choicesOf(page: Portal, sessions: readonly Row<Session>[], { sessionNo, wanted }: Offer): Choice[] {
   const isMakeup = (session: Row<Session> | undefined) =>
     Boolean(globalThis.OEScheduleOps?.isMakeup(session));
   const offered = sessions.filter((session) => {
@@ -101,7 +98,7 @@ function choicesOf(
     const isTheirs =
       session.staffUid === page.signedUser()?.uid ||
       (page.isAdminNow() && (teachesIt || session.id === wanted));
-    return session.classId === classId && isTheirs && (teachesIt || !isMakeup(session));
+    return isTheirs && (teachesIt || !isMakeup(session));
   });
   const begun = globalThis.OEStaffChangeView?.mapOptions(offered, Date.now()) ?? [];
   return begun.map((choice) => ({

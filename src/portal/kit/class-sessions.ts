@@ -1,0 +1,12 @@
+import type { DataOperations, Row } from '../../provider/contract';
+import type { ClassRecord, Session } from '../../records';
+
+/** For one class only: the cloud adds to every answer what a teacher teaches in other classes. */
+export async function sessionsOfClass(
+  data: DataOperations,
+  classId: ClassRecord['code'],
+  to = '',
+): Promise<Row<Session>[]> {
+  const sessions = await data.listSessionsRange('', to, [classId]);
+  return sessions.filter((session) => session.classId === classId);
+}
