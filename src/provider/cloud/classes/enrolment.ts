@@ -1,6 +1,14 @@
 import { text } from '../../../common/text';
 import type { Enrollment } from '../../../records';
-import type { EnrollOptions, LearnerKey, RosterRow, Row } from '../../contract';
+import type {
+  Cursor,
+  EnrollOptions,
+  LearnerKey,
+  RosterPage,
+  RosterPart,
+  RosterRow,
+  Row,
+} from '../../contract';
 import type { Cloud } from '../core/cloud';
 import { distinctIds, inChunks, joined } from '../core/lists';
 import type { Room } from '../core/operations';
@@ -25,13 +33,13 @@ export function enrolment(cloud: Cloud) {
       .read()
       .catch(() => null);
     const name = account?.name || account?.email;
-    if (name || !personId || !cloud.isAdmin) return name || unnamed;
+    if (name || !personId || !cloud.isAdmin) return text(name);
     return db.people
       .doc(personId)
       .read()
       .then(
         (person) => person?.name || personId,
-        () => unnamed,
+        () => '',
       );
   }
 
@@ -49,11 +57,31 @@ export function enrolment(cloud: Cloud) {
     };
   }
 
+  async function pagedNames(classId: string, part: RosterPart): Promise<[enrollId: string, name: string][]> {
+    const names: [string, string][] = [];
+    let after: Cursor = '';
+    do {
+      const { rows, next }: RosterPage = await cloud.data.classRosterPage(classId, part, '', after);
+      names.push(...rows.map(({ enrollId, name }): [string, string] => [enrollId, name]));
+      after = next;
+    } while (after);
+    return names;
+  }
+
+  /** Only the office may read a person without an account, so the server tells their teacher the name. */
+  async function withNames(classId: string, rows: readonly RosterRow[]): Promise<RosterRow[]> {
+    const nameless = cloud.user?.role === 'gv' ? rows.filter(({ name }) => !name) : [];
+    const parts = new Set(nameless.map(({ status }) => (status === 'active' ? 'current' : 'history')));
+    const names = new Map((await Promise.all([...parts].map((part) => pagedNames(classId, part)))).flat());
+    return rows.map((row) => ({ ...row, name: row.name || names.get(row.enrollId) || unnamed }));
+  }
+
   return {
     async roster(classId) {
       const db = cloud.needDb();
       const enrolments = classId ? await db.enrollments.equal({ classId }).rows() : [];
-      const all = await Promise.all(enrolments.map((stored) => rosterRow(db, stored)));
+      const rows = await Promise.all(enrolments.map((stored) => rosterRow(db, stored)));
+      const all = await withNames(classId, rows);
       return { current: all.filter(({ status }) => status === 'active'), all };
     },
 
