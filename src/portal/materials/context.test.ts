@@ -269,6 +269,12 @@ test('moving to another class empties the class’s and the lesson’s places on
 /** Answers in turn whether the opening still counts. */
 const stillFor = (answers: number) => () => answers-- > 0;
 const remember = (bytes: unknown, type: string) => `blob:${type}:${String(bytes)}`;
+const plainFile = {
+  mode: 'file',
+  href: 'blob:application/octet-stream:1,2',
+  type: 'application/octet-stream',
+  ephemeral: true,
+};
 
 test.each([
   [
@@ -278,11 +284,7 @@ test.each([
   ],
   [{ sourceType: 'url', url: 'data:text/html,x' }, 9, { error: 'Chưa có tệp hoặc URL.' }],
   [{ title: 'T' }, 9, { error: 'Chưa có tệp hoặc URL.' }],
-  [
-    { storagePath: 'p', contentType: 'text/html', title: 'T' },
-    9,
-    { mode: 'file', href: 'blob:application/octet-stream:1,2', title: 'T', ephemeral: true },
-  ],
+  [{ storagePath: 'p', contentType: 'text/html', title: 'T' }, 9, { ...plainFile, title: 'T' }],
   [{ storagePath: 'p', contentType: 'image/png' }, 0, { stale: true }],
   [{ storagePath: 'p', contentType: 'image/png' }, 2, { stale: true, revoked: 'blob:image/png:1,2' }],
 ])('the material %j while the opening counts for %i steps', (row, steps, sealed) => {
@@ -302,10 +304,7 @@ test.each([
   [{ mode: 'file', dataBase64: 'a-b_' }, { error: 'Không đọc được tệp.' }],
   [
     { mode: 'file', dataBase64: 'AQI=', contentType: 'image/svg+xml' },
-    {
-      ...{ mode: 'file', href: 'blob:application/octet-stream:1,2', title: '', ephemeral: true },
-      bytes: new Uint8Array([1, 2]),
-    },
+    { ...plainFile, title: '', bytes: new Uint8Array([1, 2]) },
   ],
   [null, { error: 'Học liệu chưa có tệp.' }],
 ])('the link answer %j', (answer, opening) => {

@@ -21,6 +21,8 @@ type SealedFile =
       readonly href: string;
       readonly title: string;
       readonly ephemeral: boolean;
+      /** Of a file: a page may know nothing of it but this answer. */
+      readonly type?: string;
       readonly bytes?: Uint8Array<ArrayBuffer>;
       readonly error?: undefined;
     };
@@ -76,8 +78,9 @@ function sealFile<Bytes>(
   revoke: Revoke | undefined,
 ): SealedFile {
   if (isDead(still)) return { stale: true };
-  const href = remember(bytes, openingType(contentType));
-  if (!isDead(still)) return { stale: false, mode: 'file', href, title, ephemeral: true };
+  const type = openingType(contentType);
+  const href = remember(bytes, type);
+  if (!isDead(still)) return { stale: false, mode: 'file', href, title, type, ephemeral: true };
   revoke?.(href);
   return { stale: true, revoked: href };
 }

@@ -104,8 +104,6 @@ export function applyOpen(
   const href = isObjectUrl || given.startsWith('blob:') ? given : webLink(given);
   const earlier = text(state[slot.href]);
   if (earlier.startsWith('blob:') && earlier !== href) revoke?.(earlier);
-  // The window on production shows what the record says; its provider names no type of its own.
-  const openedType = EDITION === 'production' ? '' : text(result?.type);
   host.setState({
     matListErr: text(state.matListErr),
     [slot.href]: href,
@@ -116,7 +114,7 @@ export function applyOpen(
     [slot.busyId]: '',
     [slot.failId]: '',
     [slot.failText]: '',
-    [slot.mime]: ticket.sourceType === 'url' ? 'url' : ticket.mime || openedType,
+    [slot.mime]: ticket.sourceType === 'url' ? 'url' : ticket.mime || text(result?.type),
     [slot.fileName]: ticket.fileName,
   });
   return { applied: true };
