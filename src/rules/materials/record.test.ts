@@ -145,8 +145,16 @@ test.each([
 
 test('the store filter', () => {
   const rows = [
-    { id: 'a', kind: 'answerKey', title: 'Đáp án', classId: 'A1-01' },
-    { id: 'b', kind: 'syllabus', title: 'Đề cương', programId: 'P04', relation: 'direct' },
+    { id: 'a', kind: 'answerKey', title: 'Đáp án', classId: 'A1-01', status: 'draft' },
+    {
+      id: 'b',
+      kind: 'syllabus',
+      title: 'Đề cương',
+      programId: 'P04',
+      relation: 'direct',
+      status: 'draft',
+      archived: true,
+    },
     { id: 'c', kind: 'slide', title: 'Unit 1', programId: 'P04', classId: '' },
   ];
   const found = (filter?: Parameters<typeof filterRows>[1]) => filterRows(rows, filter).map(({ id }) => id);
@@ -155,4 +163,6 @@ test('the store filter', () => {
   expect(found({ term: 'de cuong' })).toEqual([]);
   expect(found({ bind: 'program', programId: 'P04' })).toEqual(['b', 'c']);
   expect(found({ relation: 'direct' })).toEqual(['b']);
+  expect(found({ status: 'draft' })).toEqual(['a']);
+  expect(found({ status: 'archived' })).toEqual(['b']);
 });

@@ -94,7 +94,9 @@ export function filterRows<Row extends object>(
   const { bind, relation, ...wanted } = filter ?? {};
   const term = trimmed(wanted.term).toLowerCase();
   return (rows ?? []).filter((candidate) => {
-    const row = fields(candidate);
+    const stored = fields(candidate);
+    // An archived material keeps the status of a draft.
+    const row = stored.archived === true ? { ...stored, status: 'archived' } : stored;
     for (const field of ['programId', 'classId', 'kind', 'status'] as const)
       if (wanted[field] && row[field] !== wanted[field]) return false;
     if (bind === 'program' && row.classId) return false;
