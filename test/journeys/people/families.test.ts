@@ -4,7 +4,7 @@ import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
 import { newCloud, open } from '../../support/cloud';
 import { press, shown } from '../../support/page';
-import { dialogOf, enterAs } from '../../support/portal';
+import { dialogOf, enterAs, pick } from '../../support/portal';
 import { approveLink, choosePerson, panelOf, proposeLink, rowOf } from '../../support/portal/people';
 
 test('a parent sees a child only between approval and revocation', async () => {
@@ -51,10 +51,11 @@ test('a parent sees a child only between approval and revocation', async () => {
   await press(link, 'Khôi phục');
   await link.getByRole('button', { name: 'Thu hồi' }).waitFor();
   expect(await parentSees()).toBe(true);
-  await page.locator('#oe-link-parent').selectOption('ph-02');
-  await page.locator('#oe-link-student').selectOption('hv-07');
+  // The learner is not among the first 25, who come unasked.
+  await pick(page, 'oe-link-parent', 'Vũ Đình Nam');
+  await pick(page, 'oe-link-student', 'Vũ Hoàng Sơn');
   await press(page, 'Tạo liên kết');
-  await shown(page, 'Lý Đức Toàn → Bùi Gia Bách');
+  await shown(page, 'Vũ Đình Nam → Vũ Hoàng Sơn');
 
   // A grandfather without an account: the learner's side stands only in the link's id.
   await open(page, 'adminPeople');

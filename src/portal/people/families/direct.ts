@@ -1,14 +1,14 @@
 /** All links, on the roles page. Here an administrator writes them directly, without proposal and approval. */
 import { fields } from '../../../common/record';
-import type { DataOperations, Row, UserRow } from '../../../provider/contract';
+import type { DataOperations, Row } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
-import { bound } from '../../kit/form';
+import { Picker } from '../../frame/dialog/picker';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
-import { candidates, linkPages } from './lists';
+import { candidates, linkPages, offeredAccounts } from './lists';
 import { meaning, nameOfKey, pairOf } from './rows';
 
 interface State {
@@ -20,11 +20,6 @@ interface State {
 
 export const state: State = { famNewParent: '', famNewStudent: '', familyBusy: false, famLinksNotice: null };
 export const pages: Pages = ['adminRoles'];
-
-/** What was searched for in a link dialog would narrow the two selects without a word. */
-export function entered(page: Portal): void {
-  for (const list of [candidates.ph(page), candidates.hv(page)]) if (list.filtered) list.clearFilters();
-}
 
 export function updated(page: Portal): void {
   if (page.isAdminNow()) for (const list of [linkPages, candidates.ph, candidates.hv]) list(page).want();
@@ -96,8 +91,21 @@ function rowView(page: Portal, link: Row<FamilyLink>) {
   };
 }
 
-function option(account: UserRow) {
-  return { uid: account.uid, label: joined(globalThis.OEPeople?.tenHienThi(account), account.email) };
+function pickerOf(page: Portal, role: 'ph' | 'hv', field: 'famNewParent' | 'famNewStudent', none: string) {
+  const list = candidates[role](page);
+  const accounts = () => globalThis.OEPicker?.fromUsers(offeredAccounts(page, role), role) ?? [];
+  return new Picker(page, {
+    // Many parents share a name.
+    items: () => accounts().map((item) => ({ ...item, label: joined(item.name, item.email) || item.label })),
+    query: list.filters.q,
+    chosen: page.state[field],
+    none,
+    error: list.error,
+    search: (q) => list.type({ q }),
+    choose: (uid) => page.setState({ [field]: uid }),
+    nameOf: (uid) => page.personName(uid),
+    more: (remain) => `Còn ${remain} người nữa. Gõ thêm đầu họ tên hoặc email để tìm đúng người.`,
+  });
 }
 
 function metaLine(page: Portal): string {
@@ -109,17 +117,12 @@ function metaLine(page: Portal): string {
 
 export function bindings(page: Portal) {
   const list = linkPages(page);
-  const [parents, learners] = [candidates.ph(page), candidates.hv(page)];
   return {
     familyLinks: {
       list,
       notice: page.state.famLinksNotice,
-      parent: bound(page, 'famNewParent'),
-      student: bound(page, 'famNewStudent'),
-      parents: parents.rows.map(option),
-      learners: learners.rows.map(option),
-      choiceError: parents.error || learners.error,
-      retryChoices: () => Promise.all([parents.reload(), learners.reload()]),
+      parent: pickerOf(page, 'ph', 'famNewParent', 'Chưa chọn phụ huynh'),
+      student: pickerOf(page, 'hv', 'famNewStudent', 'Chưa chọn học viên'),
       busy: page.state.familyBusy,
       create: () => create(page),
       meta: metaLine(page),
