@@ -74,8 +74,8 @@ function entryOf(script: Script, exports: ReadonlyMap<string, readonly string[]>
     .map((file, index) => plainImport(`part${index}`, `./${file}`, exports.get(file)))
     .join('\n');
   const members = sources.map((_, index) => `...part${index}`).join(', ');
-  if (script.form === 'adds')
-    return `${imports}\n${target} = Object.assign(${target} ?? {}, { ${members} });`;
+  // Made anew, the global would lack what pages call on it once they have found it.
+  if (script.form === 'adds') return `${imports}\nif (${target}) Object.assign(${target}, { ${members} });`;
   return `${imports}\n${target} = { ${members} };`;
 }
 
