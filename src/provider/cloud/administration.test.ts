@@ -42,6 +42,24 @@ test('a family link and its audit entry are written together, or not at all', as
   expect([link(), cloud.audited('familyLinkStatus').length]).toEqual(['ended', 1]);
 });
 
+test('the links of accounts with people who have none are read only when they are asked for', async () => {
+  const { cloud, data } = await asAdmin();
+  const contacts = {
+    'pl_udemo-ph__pp1': { parentPersonId: '', studentPersonId: 'p1' },
+    'pl_udemo-ph2__pp1': { parentPersonId: '', studentPersonId: 'p1' },
+    'pl_pp2__uhv-chi': { parentPersonId: 'p2', studentPersonId: '' },
+    pl_pp2__pp1: { parentPersonId: 'p2', studentPersonId: 'p1' },
+  };
+  for (const [id, people] of Object.entries(contacts))
+    cloud.set(`familyLinks/${id}`, { kind: 'contact', ...people });
+  const found = async (wanted: string[], contactsOf?: 'ph' | 'hv') =>
+    ids((await data.linksFor(wanted, contactsOf)).filter(({ id }) => id in contacts));
+  expect(await found(['demo-ph', 'hv-chi'])).toEqual([]);
+  expect(await found(['demo-ph'], 'ph')).toEqual(['pl_udemo-ph__pp1']);
+  expect(await found([], 'hv')).toEqual(['pl_pp2__uhv-chi']);
+  expect(await found(['p2'])).toEqual(['pl_pp2__pp1', 'pl_pp2__uhv-chi']);
+});
+
 test('the change log loses no entry at a page border within one millisecond', async () => {
   const { cloud, data } = await asAdmin();
   // Against the order of their ids, which would else make up for a time that is a microsecond off.

@@ -1,4 +1,3 @@
-import { linkedIds } from '../../common/centre/link-sides';
 import { text, trimmed } from '../../common/text';
 import type { Cloud } from './core/cloud';
 import { distinctIds, inChunks, joined, pageSize } from './core/lists';
@@ -16,20 +15,17 @@ export function family(cloud: Cloud) {
       return (cloud.isAdmin ? familyLinks : familyLinks.equal({ parentUid: uid })).rows();
     },
 
-    async linksFor(ids) {
+    async linksFor(ids, contactsOf) {
       const { familyLinks } = cloud.needDb();
       if (!cloud.isAdmin) return [];
       const wanted = distinctIds(ids);
-      if (wanted.length === 0) return [];
-      // An account that is linked to a people record stands only in the link's id, and no query looks into that.
-      const mixed = async (side: 'parentPersonId' | 'studentPersonId') => {
-        const links = await familyLinks.equal({ kind: 'contact', [side]: '' }).rows();
-        return links.filter((link) => linkedIds(link).some((id) => wanted.includes(id)));
-      };
       return joined(
         ...sides.map((side) => inChunks(wanted, (chunk) => familyLinks.where(side, 'in', chunk).rows())),
-        mixed('parentPersonId'),
-        mixed('studentPersonId'),
+        ...(contactsOf === 'ph'
+          ? wanted.map((uid) => familyLinks.startsWith('id', `pl_u${uid}__p`).rows())
+          : []),
+        // A learner's uid ends the id, and no query looks for an ending.
+        contactsOf === 'hv' ? familyLinks.equal({ kind: 'contact', studentPersonId: '' }).rows() : [],
       );
     },
 

@@ -13,7 +13,14 @@ export type FamilyLinkAnswer = Written & Partial<FamilyLink> & Readonly<{ alread
 export interface FamilyOperations {
   /** Offline only the active ones; in the cloud those of every status, and for an administrator everybody's. */
   myFamilyLinks(): Promise<Row<FamilyLink>[]>;
-  linksFor(ids: readonly (User['uid'] | Person['id'])[]): Promise<Row<FamilyLink>[]>;
+  /**
+   * The cloud leaves out the links of an account with a person who has none, since the account stands only in the link's
+   * id. They come with `contactsOf`: for `ph` those of the named parents, for `hv` those of every learner's account.
+   */
+  linksFor(
+    ids: readonly (User['uid'] | Person['id'])[],
+    contactsOf?: 'ph' | 'hv',
+  ): Promise<Row<FamilyLink>[]>;
   listFamilyLinksPage(filters?: FamilyLinkFilters & Paging): Promise<Page<Row<FamilyLink>>>;
   countFamilyLinks(filters?: FamilyLinkFilters): Promise<number | null>;
   /** Sets `selectedStudentUid` on the signed user. The cloud does not tell the listeners. */

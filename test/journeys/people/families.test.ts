@@ -71,6 +71,9 @@ test('a parent sees a child only between approval and revocation', async () => {
 
 test('hundreds of people come a page at a time, and a search finds who is not loaded', async () => {
   const cloud = await newCloud(centreSeed({ times: 10 }));
+  const contact = { kind: 'contact', parentUid: '', studentUid: '', studentPersonId: '', status: 'active' };
+  for (let number = 1; number <= 100; number++)
+    cloud.set(`familyLinks/pl_pph-${number}__uhv-x${number}`, { ...contact, parentPersonId: `ph-${number}` });
   const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminPeople' });
   const loaded = async () =>
     Number(/trong (\d+) hồ sơ đã tải/.exec(await page.getByRole('main').innerText())?.[1]);
@@ -80,6 +83,7 @@ test('hundreds of people come a page at a time, and a search finds who is not lo
   await press(page, 'Tải thêm hồ sơ từ máy chủ');
   await expect.poll(loaded).toBeGreaterThanOrEqual(first + 50);
   expect(await page.locator('[data-row]').count()).toBe(25);
+  expect(cloud.recordsRead('familyLinks')).toBeLessThan(100);
   await choosePerson(page, 'u:hv-57', 'Vũ Hoàng Sơn');
   await shown(panelOf(page), 'B5-02');
   expect(errors).toEqual([]);

@@ -1,7 +1,15 @@
 /** The links of the people on screen, and the one way in which their dialogs write. */
 import { filled } from '../../../common/record';
-import type { DataOperations, FamilyLinkAnswer, SignedUser } from '../../../provider/contract';
+import type {
+  DataOperations,
+  FamilyKey,
+  FamilyLinkAnswer,
+  Row,
+  SignedUser,
+} from '../../../provider/contract';
+import type { FamilyLink } from '../../../records';
 import { claim, untilNextLoad } from '../../kit/asking';
+import { keyedLoad } from '../../kit/keyed-load';
 import { load, reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
@@ -23,7 +31,30 @@ interface State {
 export const state: State = { linkDone: {}, linkErr: '', famBusy: false, famError: '' };
 export const fields = { _linkAsk: new Set<string>() };
 
+/** The chosen person's links with people who have no account. Only the record shows them, so no list pays for them. */
+const contacts = keyedLoad({
+  ask: (data, { ids, kind }: { ids: readonly string[]; kind: 'hv' | 'ph' }) => data.linksFor(ids, kind),
+  failure: (error) => notRead(error),
+  done: (page, rows) => keep(page, rows),
+  failed: (page, linkErr) => page.setState({ linkErr }),
+  watch: ['_req'],
+});
+
 export const methods = {
+  /** For `updated`, with the key of the chosen person. */
+  wantContactLinks(this: Portal, key: FamilyKey, kind: 'hv' | 'ph'): void {
+    const hasAccount = this.isAdminNow() && key.startsWith('u:');
+    // Those of all learners come at once, and serve the next one too.
+    const ids = kind === 'ph' ? [key.slice(2)] : [];
+    contacts(this).want(hasAccount ? { ids, kind } : null);
+  },
+
+  /** Whether the chosen person's links are all here. */
+  knowsLinksOf(this: Portal, key: FamilyKey): boolean {
+    const { linkDone } = this.state;
+    return linkDone[key.slice(2)] === true && (!key.startsWith('u:') || contacts(this).answer !== null);
+  },
+
   /** For `updated`. After a failure these people are not asked for again until the portal's next load. */
   ensureLinksFor(this: Portal, ids: readonly string[]): void {
     const missing = this.isAdminNow() ? claim(ids, this.state.linkDone, this._linkAsk) : [];
@@ -78,15 +109,21 @@ function unchanged(kind: Write, { status }: FamilyLinkAnswer): string {
 function readLinks(page: Portal, ids: readonly string[]): Promise<void> {
   return load(untilNextLoad(page), (data) => data.linksFor(ids), {
     done(rows) {
-      page.setState(({ fbLinks, linkDone }) => ({
-        fbLinks: [...new Map([...filled(fbLinks), ...rows].map((link) => [link.id, link])).values()],
-        linkDone: { ...linkDone, ...Object.fromEntries(ids.map((id) => [id, true])) },
-      }));
+      keep(page, rows, ids);
       page.canTenNguoiDung(uidsOf(sidesOf(rows)));
     },
-    failed: (error) => page.setState({ linkErr: reasonOf(error, 'Chưa tải được liên kết gia đình.') }),
+    failed: (error) => page.setState({ linkErr: notRead(error) }),
   });
 }
+
+function keep(page: Portal, rows: readonly Row<FamilyLink>[], done: readonly string[] = []): void {
+  page.setState(({ fbLinks, linkDone }) => ({
+    fbLinks: [...new Map([...filled(fbLinks), ...rows].map((link) => [link.id, link])).values()],
+    linkDone: { ...linkDone, ...Object.fromEntries(done.map((id) => [id, true])) },
+  }));
+}
+
+const notRead = (error: unknown) => reasonOf(error, 'Chưa tải được liên kết gia đình.');
 
 export function started(page: Portal, { role }: SignedUser): void {
   if (role !== 'admin') return;

@@ -96,7 +96,7 @@ function relativeView(page: Portal, link: Row<FamilyLink>, other: FamilyKey, isC
 }
 
 export function familyView(page: Portal, { rowId, kind }: DirectoryRow) {
-  const { famHistOpen, linkDone } = page.state;
+  const { famHistOpen } = page.state;
   const { title, addLabel, none, sought } = WORDS[kind];
   const relatives = linksOf(page, rowId, kind)
     .map(({ link, other }) => relativeView(page, link, other, kind === 'ph'))
@@ -108,7 +108,7 @@ export function familyView(page: Portal, { rowId, kind }: DirectoryRow) {
     addLabel,
     addId: `oe-open-link-${sought}`,
     add: () => (sought === 'ph' ? page.openLinkParent() : page.openLinkChild()),
-    none: current.length === 0 && linkDone[rowId.slice(2)] ? none : '',
+    none: current.length === 0 && page.knowsLinksOf(rowId) ? none : '',
     current,
     history,
     isHistoryOpen: famHistOpen,

@@ -84,6 +84,7 @@ export function updated(page: Portal): void {
   if (peopleTab === 'hv') page.ensureEnrollFor(ids);
 
   const key = pickedKey(page);
+  page.wantContactLinks(key, peopleTab);
   if (key.startsWith('u:') && !pickedPerson(page)) page.canTenNguoiDung([key.slice(2)]);
   page.ensurePeople(recordIdsOf([key, ...linksOf(page, key, peopleTab).map(({ other }) => other)]));
   const person = pickedPerson(page);
