@@ -4,7 +4,7 @@ import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-p
 import type { SignedUser } from '../../../provider/contract';
 import type { Patch, Portal } from '../../portal';
 
-beforeAll(() => loadScripts('catalog-ops', 'catalog-client'));
+beforeAll(() => loadScripts('catalog-ops', 'catalog-client', 'session-content'));
 afterEach(() => vi.useRealTimers());
 
 const closedHomework = { sessions: [{ id: 'row-1', no: '1', hwReleased: false }] };
@@ -66,6 +66,12 @@ test('a failure stays in the banner until its retry', async () => {
   await rendered(page);
   await sync(page);
   expect([page.state.catStatus, callReadOp.mock.calls.length]).toEqual(['ok', 3]);
+});
+
+test('a learner reads the homework without what it asks of the assistants', async () => {
+  const { page } = await pageOf({ uid: 'hv1', role: 'hv' }, { page: 'lmsLesson' });
+  const hw = 'Làm trang 12.\nTrợ giảng in worksheet trước giờ.\nHọc từ mới.';
+  expect(page.learnerHwBlock({ no: '3', hw, hwReleased: true })).toBe('Làm trang 12.\nHọc từ mới.');
 });
 
 test('closed homework is asked for again each minute, only while the learner stays on the lesson', async () => {

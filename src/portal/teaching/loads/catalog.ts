@@ -136,7 +136,8 @@ export const methods = {
     lesson: Pick<CatalogSession, 'no' | 'hw' | 'hwReleased'> | null | undefined,
   ): string {
     const { catStatus, catErr } = this.state;
-    if (lesson?.hwReleased) return text(lesson.hw);
+    if (lesson?.hwReleased)
+      return text(globalThis.OESessionContent?.audienceCopy(lesson.hw).learner ?? lesson.hw);
     if (lesson?.hwReleased === false)
       return `Bài về nhà mở sau ${lesson.no ? this.sessionItemLabel(lesson.no) : 'buổi này'}.`;
     if (catStatus === 'loading') return 'Đang tải bài về nhà…';
