@@ -88,7 +88,7 @@ function handsIn(who: Rights, { before, after, time, afterCommit }: Edit, id?: s
   const assignment = who.record('assignments', assignmentId);
   const version = Number(before?.version ?? 0) + 1;
   return (
-    who.is(uid) &&
+    who.isLearner(uid) &&
     who.attends(classId) &&
     isPlainWork(after) &&
     id === `${assignmentId}_${uid}` &&

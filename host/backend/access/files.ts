@@ -41,7 +41,7 @@ const folders: Readonly<Record<string, Folder>> = {
     write(who, classId, assignmentId, uid) {
       const assignment = who.record('assignments', assignmentId);
       return (
-        who.is(uid) &&
+        who.isLearner(uid) &&
         who.attends(classId) &&
         assignment?.status === 'published' &&
         assignment.classId === classId

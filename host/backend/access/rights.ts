@@ -35,6 +35,11 @@ export class Rights {
     return this.isMember && uid === this.uid;
   }
 
+  /** Work is a learner's own: a parent only reads it. */
+  isLearner(uid: unknown): boolean {
+    return this.role === 'hv' && this.is(uid);
+  }
+
   record(collection: string, id: unknown): Data | undefined {
     return this.documents.get(`${collection}/${text(id)}`);
   }
@@ -58,7 +63,7 @@ export class Rights {
 
   /** The learner, or a parent whose link to the learner is active. */
   standsFor(studentUid: unknown): boolean {
-    if (this.role !== 'ph') return this.role === 'hv' && this.is(studentUid);
+    if (this.role !== 'ph') return this.isLearner(studentUid);
     const isLink = (link: Data) => this.is(link.parentUid) && link.studentUid === studentUid;
     return !!studentUid && this.some('familyLinks', (link) => link.status === 'active' && isLink(link));
   }
