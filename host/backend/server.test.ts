@@ -92,6 +92,14 @@ test.each<[string, string, unknown, number]>([
   expect((await post('/any', {})).text).toBe('{"result":{"uid":"demo-admin"}}');
 });
 
+test('a long request that makes no sense is not read over and over', async () => {
+  const openQuote = counted(undefined, [{ field: { fieldPath: `\`${'\\`'.repeat(200_000)}` } }]);
+  const started = performance.now();
+  expect((await post(`/v1/${root}:runAggregationQuery`, openQuote)).status).toBe(400);
+  expect((await post('/Listen/channel', `${'a&'.repeat(200_000)}ofs=0`)).status).toBe(200);
+  expect(performance.now() - started).toBeLessThan(5000);
+});
+
 /** Opens a stream with these messages, and answers how to listen to it once. */
 async function streamOf(messages: readonly object[]): Promise<() => Promise<string>> {
   const form = messages.map((message, index) => [`req${index}___data__`, JSON.stringify(message)]);

@@ -8,7 +8,7 @@ export function numeric(value: unknown): number {
   if (typeof value !== 'string') return Number.NaN;
   const digits = value.trim();
   if (digits === '') return 0;
-  return /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i.test(digits) ? Number(digits) : Number.NaN;
+  return /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(digits) ? Number(digits) : Number.NaN;
 }
 
 /** Whether the value is a number already, and a usable one; a text with digits is none. */

@@ -71,8 +71,9 @@ class Channel implements Line {
 
   /** Takes a POST's messages, each once and in the client's order. */
   accept(form: URLSearchParams): void {
+    const offset = Number(form.get('ofs'));
     for (const [name, message] of form) {
-      const place = Number(form.get('ofs')) + Number(/^req(\d+)___data__$/.exec(name)?.[1]);
+      const place = offset + Number(/^req(\d+)___data__$/.exec(name)?.[1]);
       if (place >= this.expected) this.early.set(place, message);
     }
     if (this.early.size > mostWaiting) {

@@ -86,9 +86,12 @@ export function documentPath(name: unknown): string {
 
 /** `a.b`, with a step between backquotes where it is no plain word. */
 export function fieldSteps(fieldPath: unknown): string[] {
-  const steps = Array.from(text(fieldPath).matchAll(/`((?:\\.|[^`\\])*)`|[^.`]+/gs), ([plain, quoted]) =>
-    quoted === undefined ? plain : quoted.replace(/\\(.)/gs, '$1'),
-  );
+  // An open quote is matched too, and refused: passed over, it would be looked for again from every further quote.
+  const found = text(fieldPath).matchAll(/`((?:\\.|[^`\\])*)(`?)|[^.`]+/gs);
+  const steps = Array.from(found, ([plain, quoted, end]) => {
+    if (end === '') throw malformed('Not the path of a field.');
+    return quoted === undefined ? plain : quoted.replace(/\\(.)/gs, '$1');
+  });
   if (!steps.length || steps.length > deepest) throw malformed('Not the path of a field.');
   return steps;
 }

@@ -149,7 +149,7 @@ export function fileExt(type: unknown): string {
 export function safeName(name: unknown, type: unknown): string {
   const folded = unmarked(trimmed(name).replace(/\.[A-Za-z0-9]+$/, ''))
     .replace(/[^A-Za-z0-9_-]+/g, '-')
-    .replace(/^-+|-+$/g, '')
+    .replace(/^-+|(?<!-)-+$/g, '')
     .slice(0, 60);
   return `${folded || 'chung-nhan'}.${fileExt(type) || 'bin'}`;
 }

@@ -68,7 +68,7 @@ function folderOf(meta: Loose<Material>): string {
 export function sourceIdOf(payload: MaterialForm): string {
   const raw = (text(payload.sourceId) || text(payload.sourceNote) || text(payload.fileName)).trim();
   const sourceId = /google_[A-Za-z0-9_-]{8,}/.exec(raw)?.[0];
-  return (sourceId ?? raw.replace(/^[^/\\]*.*[/\\]/, '')).slice(0, 80);
+  return (sourceId ?? raw.split(/[/\\]/).at(-1) ?? '').slice(0, 80);
 }
 
 export function staffNoteOf(payload: MaterialForm | null | undefined): string {
