@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { fields, list } from '../../../src/common/record';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, drawn, expectSound, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
@@ -21,6 +22,15 @@ async function expectRest(cloud: Cloud, page: Page): Promise<void> {
 test('a learner gets a mark once it is published, and loses a certificate that is revoked', async () => {
   const cloud = await newCloud();
   cloud.update('grades/way-thu-moi_demo-hv-a', { status: 'draft' });
+  const { lessons, ...course } = cloud.get('_curricula/P16') ?? {};
+  const hw = 'Đọc lại bài đã chữa.\nTrợ giảng xếp bàn theo nhóm.';
+  cloud.set('_curricula/P16', {
+    ...course,
+    lessons: list(lessons).map((lesson) => ({
+      ...fields(lesson),
+      ...(fields(lesson).no === '12' && { hw }),
+    })),
+  });
   const { page, errors } = await cloud.signIn('demo-hv-a', { at: 'lms' });
   await shown(page.locator('#oe-next'), /^WAY-01 · /);
   await shown(page.locator('#oe-lms-figures'), /^6\/10$/);
@@ -34,12 +44,16 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   cloud.update('grades/way-thu-moi_demo-hv-a', { status: 'published' });
   await button(page, 'Xem nội dung khóa học').click();
   await shown(page.locator('#oe-lms-work'), /\(bản 1\): 9\/10/);
+  await button(page, 'Xem đề').click();
+  await shown(page, 'PDF xem trực tiếp trong khung bên dưới.');
   await button(page, 'Nộp bài').click();
   await page.locator('#oe-sub-text').fill('Da Lat.');
   await page.locator('#oe-sub-send').click();
   await shown(page.locator('#oe-lms-work'), /^Đã nộp bản 1\./);
   await expectRest(cloud, page);
   await page.getByRole('link', { name: /^Buổi 12 / }).click();
+  await shown(page, 'Đọc lại bài đã chữa.');
+  expect(await page.getByRole('main').innerText()).not.toContain('xếp bàn');
   const materials = page.locator('#oe-lesson-materials');
   await button(materials, 'Mở tệp trên kho lớp').first().click();
   await shown(materials, 'Tệp đã sẵn trên dòng này.');
@@ -97,6 +111,30 @@ test("a parent never sees the other child's rows, however late they come, nor a 
   await open(page, 'phHome');
   cloud.update('familyLinks/demo-ph_demo-hv-a', { status: 'ended' });
   await shown(page, 'Chưa có học viên để theo dõi');
+  expect(errors).toEqual([]);
+});
+
+test('a parent of two children in two classes reads of each what belongs to that class', async () => {
+  const cloud = await newCloud();
+  for (const kind of ['submissions', 'grades']) cloud.set(`${kind}/a1-nong-trai_hv-11`, null);
+  const { page, errors } = await cloud.signIn('ph-03', { at: 'phHome', width: 360 });
+  const panel = page.getByRole('tabpanel');
+  const choose = async (name: string) => {
+    await page.locator('#oe-ph-pick-home').click();
+    await page.getByRole('option', { name }).click();
+    await shown(panel, `Bài tập của ${name}`);
+  };
+  await page.getByRole('tab', { name: /^Bài tập/ }).click();
+  await choose('Nguyễn Minh Châu');
+  await button(panel, 'Xem đề').click();
+  const sheet = panel.getByRole('link', { name: /^Tệp/ });
+  const opened = await sheet.evaluate(
+    async (link: HTMLAnchorElement) => (await (await fetch(link.href)).blob()).type,
+  );
+  expect(opened).toBe('application/pdf');
+  await choose('Nguyễn Bảo Nam');
+  await shown(panel, 'Chưa có bài');
+  expect(await panel.innerText()).not.toMatch(/nông trại|thời tiết|A1-07/);
   expect(errors).toEqual([]);
 });
 

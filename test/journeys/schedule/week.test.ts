@@ -92,3 +92,12 @@ test('what is done from a class’s own page is reported there, and leads on to 
   await shown(page, 'Đang lọc: lớp WAY-01');
   expect(errors).toEqual([]);
 });
+
+test('the week shows without the script that knows campuses and rooms', async () => {
+  const { page, errors } = await newPage({ expected: /catalog-ops/ });
+  await page.route('**/catalog-ops.js', (route) => route.abort());
+  await enterAs(page, 'Giáo viên');
+  await page.getByRole('link', { name: 'Lịch học', exact: true }).first().click();
+  await page.locator('.week-badge').first().waitFor();
+  expect(errors).toEqual([]);
+});

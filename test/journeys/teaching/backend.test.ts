@@ -71,6 +71,35 @@ test('the roll of a new session: a refused row is named and kept, and marks made
   expect(errors).toEqual([]);
 });
 
+test('a teacher of two classes stays in the one that is open, and marks the child that was meant', async () => {
+  const cloud = await newCloud();
+  // Of these two the centre has only a record, and the other class is the one that meets today.
+  for (const personId of ['cm-hv-005', 'cm-hv-006'])
+    cloud.set(`enrollments/A1-07_${personId}`, { classId: 'A1-07', uid: '', personId, status: 'active' });
+  cloud.update('materials/m-way-bieu-do', { archived: true, status: 'draft' });
+  const { page, errors } = await cloud.signIn('demo-gv');
+  await openClass(page, 'A1-07');
+  await button(page, 'Điểm danh & ghi nhật ký').click();
+  await page.getByRole('link', { name: '‹ Lớp A1-07' }).waitFor();
+  await page.locator('#oe-gv-tab-attend').click();
+  const roll = page.locator('.gv-roll-row');
+  await shown(roll, 'Phạm Hải Nam');
+  await button(roll.filter({ hasText: 'Đỗ Mỹ Duyên' }), 'Đi muộn').click();
+  await button(page, 'Lưu điểm danh (1)').click();
+  await shown(page, 'Đã lưu điểm danh 1 học viên.');
+  const marked = cloud.list('attendance').filter(({ id }) => /^A1-07_\d+_cm-/.test(id));
+  expect(marked).toMatchObject([{ studentUid: 'cm-hv-006', status: 'late' }]);
+
+  await open(page, 'adminMaterials');
+  const archived = page.locator('#oe-mat-list').getByText('Phiếu viết: biểu đồ thư viện');
+  await archived.waitFor();
+  await page.getByLabel('Lọc trạng thái').selectOption('draft');
+  await archived.waitFor({ state: 'detached' });
+  await page.getByLabel('Lọc trạng thái').selectOption('archived');
+  await archived.waitFor();
+  expect(errors).toEqual([]);
+});
+
 test("an administrator keeps a class's own plan and sources, and never writes over one that is unread", async () => {
   const cloud = await newCloud();
   const { page, errors } = await cloud.signIn('demo-admin', { at: 'gvHome' });
