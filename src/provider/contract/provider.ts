@@ -14,6 +14,7 @@ export interface SignedUser extends Partial<User> {
 }
 
 export interface ProviderState {
+  /** `error` with a user: signed in, but the account's record could not be read. */
   readonly status: 'loading' | 'anon' | 'signed' | 'blocked' | 'norole' | 'error';
   /** `firebase` and `emulator` are live data layers; `offline` has no data at all; null while the cloud is being bound. */
   readonly mode: 'firebase' | 'emulator' | 'offline' | null;

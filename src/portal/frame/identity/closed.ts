@@ -1,3 +1,4 @@
+import { entryOf } from '../../../common/record';
 import type { Portal } from '../../portal';
 
 const reasons = {
@@ -11,6 +12,10 @@ const reasons = {
     title: 'Tài khoản đang bị tạm khóa',
     body: 'Quản trị viên đã tạm khóa tài khoản. Liên hệ quản trị viên để mở lại.',
   },
+  error: {
+    title: 'Chưa đọc được tài khoản',
+    body: 'Không kết nối được máy chủ nên chưa biết bạn được mở trang nào. Kiểm tra mạng rồi thử lại.',
+  },
   otherRole: {
     title: 'Vai trò của bạn không mở trang này',
     body: 'Trang này dành cho vai trò khác. Bạn có thể về khu vực làm việc của mình.',
@@ -23,11 +28,12 @@ export function shows(page: Portal): boolean {
 
 export function bindings(page: Portal) {
   const { status } = page.liveAuth();
-  const { title, body } = reasons[status === 'norole' || status === 'blocked' ? status : 'otherRole'];
+  const { title, body } = entryOf(reasons, status) ?? reasons.otherRole;
   return {
     isAuthWait: page.gate() === 'wait',
     isNoAccess: page.gate() === 'deny',
     denyTitle: title,
     denyBody: body,
+    retryAccount: status === 'error' ? () => location.reload() : null,
   };
 }

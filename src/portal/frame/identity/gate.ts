@@ -77,10 +77,10 @@ export const methods = {
   },
 };
 
-/** Signed in, yet the account has no role or is locked. */
+/** Signed in, yet the account has no role, is locked or could not be read. */
 export function hasClosedAccount(page: Portal): boolean {
   const { status, user } = page.liveAuth();
-  return (status === 'norole' || status === 'blocked') && Boolean(user);
+  return ['norole', 'blocked', 'error'].includes(status) && Boolean(user);
 }
 
 /** A provider that failed to load has an empty table: that must not open every page. */

@@ -71,6 +71,17 @@ describe('who is signed in', () => {
     expect(provider.can('gvHome')).toBe(status === 'signed');
   });
 
+  test('an account whose record cannot be read is not said to have no role', async () => {
+    const cloud = await smallCloud();
+    cloud.refuse('read', 'users', { code: 'unavailable', message: 'Gone', times: Number.POSITIVE_INFINITY });
+    const { provider } = await cloud.signedIn('demo-gv');
+    expect(provider.state).toMatchObject({ status: 'error', user: { uid: 'demo-gv', role: null } });
+    expect([provider.state.error, provider.can('gvHome')]).toEqual([
+      'Không kết nối được máy chủ. Kiểm tra mạng rồi thử lại.',
+      false,
+    ]);
+  });
+
   test('a slow read of the account before never sets the state', async () => {
     const cloud = await smallCloud();
     const { provider, events } = await cloud.started();

@@ -1,5 +1,6 @@
 /** The role comes from the account's record in `users`, never from its token. */
 import type { User as Account } from 'firebase/auth';
+import { failureWords, isUnsure } from '../../../common/outcome';
 import type { Unread } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { Role, User } from '../../../records';
@@ -35,7 +36,10 @@ async function readStanding(cloud: Cloud, account: Account): Promise<Partial<Pro
   try {
     return standingOf(account, await cloud.database().users.doc(account.uid).fields());
   } catch (error) {
-    return { status: 'norole', user: userOf(account, { role: null }), error: friendlyError(codeOf(error)) };
+    // Nobody has been refused while the record could not be read.
+    const status = isUnsure(error) ? 'error' : 'norole';
+    const words = failureWords(error) || friendlyError(codeOf(error));
+    return { status, user: userOf(account, { role: null }), error: words };
   }
 }
 
