@@ -26,7 +26,7 @@ export class DCLogic<State extends object = Record<string, unknown>> {
 
   constructor(readonly props: Props = {}) {}
 
-  /** The patch shows in `state` with the next render, and `callback` runs then. A letter's shows once its handlers have run. */
+  /** The patch is in `state` at once; the next render shows it, and `callback` runs then. */
   setState(patch: Patch<State>, callback?: () => void): void {
     this.#updates.add(patch, callback);
   }
@@ -60,7 +60,7 @@ const longestChain = 50;
 const typingPauseMs = 500;
 
 class Updates<State extends object> implements Renders {
-  /** The state of the next render. It has hundreds of members, so all patches until then go into one copy. */
+  /** The state as the next render will find it. It has hundreds of members, so all patches until then go into one copy. */
   private next: State | undefined;
   private callbacks: (() => void)[] = [];
   due = false;
@@ -79,10 +79,12 @@ class Updates<State extends object> implements Renders {
   constructor(private readonly logic: DCLogic<State>) {}
 
   add(patch: Patch<State>, callback?: () => void): void {
-    const state = this.next ?? this.logic.state;
+    const { state } = this.logic;
     const change = typeof patch === 'function' ? patch(state) : patch;
-    if (change && Object.keys(change).length > 0)
+    if (change && Object.keys(change).length > 0) {
       this.next = Object.assign(this.next ?? { ...state }, change);
+      this.logic.state = this.next;
+    }
     if (callback) this.callbacks.push(callback);
     if ((this.due && !this.typedInto) || !(change || callback)) return;
     this.due = true;
@@ -124,16 +126,9 @@ class Updates<State extends object> implements Renders {
       this.now();
       return;
     }
-    // Only the drawing waits: a save that ends meanwhile, or the app's Back, must know of the letter.
-    this.takeNext();
     this.due = true;
     this.typedInto = typedInto;
     requestAnimationFrame(() => this.request('paint'));
-  }
-
-  private takeNext(): void {
-    this.logic.state = this.next ?? this.logic.state;
-    this.next = undefined;
   }
 
   private render(): void {
@@ -145,7 +140,7 @@ class Updates<State extends object> implements Renders {
       this.due = false;
       this.typedInto = undefined;
       this.callbacks = [];
-      this.takeNext();
+      this.next = undefined;
       clearTimeout(this.pause);
       this.pause = typedInto && setTimeout(() => this.now(), typingPauseMs);
       for (const step of [() => this.draw(typedInto), this.hook, ...callbacks]) attempt(step);

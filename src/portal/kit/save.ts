@@ -117,7 +117,7 @@ export async function saveEach<Row, Answer>(
   }
 }
 
-/** True from the call of a save on; the mark in the state follows only with the next render. */
+/** Whether a save runs under this mark, by whichever screen. */
 export function isRunning(page: Portal, busy: BusyMark): boolean {
   return savesOf(page).running.has(busy);
 }

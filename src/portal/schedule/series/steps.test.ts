@@ -51,14 +51,12 @@ test('a taken date blocks the series until it is left out, and the numbers close
 test('hours that were changed while the preview was asked for are not written unchecked', async () => {
   const sessionCreate = vi.fn<DataOperations['sessionCreate']>();
   const page = await previewed({ sessionCreate });
+  const reading = page.serPreview();
   page.serPatch(({ draft }) => ({ draft: { ...draft, start: '17:00' } }));
-  await page.serPreview();
+  await reading;
   await rendered(page);
-  await vi.waitUntil(() => page.state.ser?.preview?.learners);
   await page.serCreate();
-  await rendered(page);
-  expect(page.state.ser?.error).toBe('Giờ đã đổi sau khi kiểm học viên — bấm Xem trước lại.');
-  expect(sessionCreate).not.toHaveBeenCalled();
+  expect([page.state.ser?.preview, sessionCreate.mock.calls]).toEqual([null, []]);
 });
 
 test('another class with the same dates gets its own sessions, under another key', async () => {
