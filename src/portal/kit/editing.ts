@@ -19,8 +19,10 @@ export class Editing<Fields extends object> {
 
   /**
    * What to save over the record as it stands now; null for a new one. Throws, once, when somebody else has changed a
-   * field that was typed into as well: the message says what stands there, and the next save counts.
+   * field that was typed into as well: the message says what stands there, and the next save counts. A button that saves
+   * some of the fields names only those.
    */
+  over<Typed extends Partial<Fields>>(typed: Typed, stored: Fields | null): Typed;
   over(typed: Fields, stored: Fields | null): Fields {
     if (!stored) {
       this.sent = typed;

@@ -75,7 +75,7 @@ export function form<Name extends string>(ids: Readonly<Record<Name, string>>) {
      * For a form that was filled from a stored record: what to save over it as it stands now; null for a new one. See
      * `Editing`.
      */
-    over(typed: Readonly<Record<Name, string>>, stored: Values | null): Record<Name, string> {
+    over<Typed extends Partial<Record<Name, string>>>(typed: Typed, stored: Values | null): Typed {
       if (!stored) return editing.over(typed, null);
       const now = mapped(ids, (id, name) => shownIn(id, stored[name]));
       return editing.over(

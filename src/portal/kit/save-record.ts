@@ -10,7 +10,7 @@ interface RecordSave<Typed, Stored, Answer>
   readonly id: string;
   readonly typed: Typed;
   /** The `form`, or the `Editing`, that was filled with the record. */
-  readonly form: { over(typed: Typed, stored: Stored | null): Typed };
+  readonly form: { over(typed: NoInfer<Typed>, stored: Stored | null): NoInfer<Typed> };
   /** The record as it stands now, as the form is filled with it. */
   readonly read: (data: DataOperations, id: string) => Promise<Stored | null>;
   readonly ask: (data: DataOperations, typed: Typed, attempt: RecordAttempt) => Promise<Answer>;

@@ -1,7 +1,8 @@
 import { isClassStatus } from '../../../common/centre/class-status';
+import { editedMeanwhile } from '../../../common/edits';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { ClassRow } from '../../../provider/contract';
+import type { ClassRow, DataOperations } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { form } from '../../kit/form';
 import { begin, causeOf, load } from '../../kit/load';
@@ -66,9 +67,10 @@ function open(page: Portal, code: ClassRecord['code'], cls: ClassRow | null, ope
   page.openModal('class', undefined, openerId);
 }
 
-function payloadOf(page: Portal): ClassPayload {
+type Typed = ReturnType<typeof classForm.read>;
+
+function payloadOf(page: Portal, { code, programId, sched, room, status }: Typed): ClassPayload {
   const { classEditCode, classStaffUid, pk } = page.state;
-  const { code, programId, sched, room, status } = classForm.read();
   const chosen = page.pkChosen('class');
   return {
     code: (classEditCode || code).trim().toUpperCase(),
@@ -80,6 +82,22 @@ function payloadOf(page: Portal): ClassPayload {
     status: isClassStatus(status) ? status : 'open',
     ...(chosen ? { place: placeOf(chosen) } : pk?.orig && { place: null }),
   };
+}
+
+/** What was typed, over the class as it stands now. A room that nobody has chosen here stays, whichever it is. */
+async function overStored(page: Portal, data: DataOperations, typed: Typed): Promise<ClassPayload> {
+  const [stored = null] = await data.classesByIds([page.state.classEditCode]);
+  const { capacity, ...rest } = typed;
+  const merged = { ...classForm.over(rest, valuesOf(stored)), capacity };
+  const payload = payloadOf(page, merged);
+  const { pk } = page.state;
+  const [chosen, before, now] = [text(payload.place?.roomId), text(pk?.orig), text(stored?.roomId)];
+  if (chosen === before) return { ...payload, room: merged.room, place: undefined };
+  if (now !== before && now !== chosen) {
+    page.pkPatch({ orig: now });
+    throw editedMeanwhile([{ label: 'Phòng học', stored: page.placeShort(stored) }]);
+  }
+  return payload;
 }
 
 export const methods = {
@@ -98,34 +116,35 @@ export const methods = {
     const rules = globalThis.OEClassOps;
     if (!rules || !this.mayWriteClasses()) return refuse(this, NO_RIGHT);
     const { classEditCode, classWritten } = this.state;
-    const payload = payloadOf(this);
+    const typed = classForm.read();
+    const payload = payloadOf(this, typed);
     if (!payload.code) {
       refuse(this, 'Nhập mã lớp.');
       return classForm.refuse('code');
     }
-    const { capacity } = classForm.read();
-    const press = {
-      ...classWritten,
-      payload,
-      capacity,
-      isExisting: classEditCode !== '' && !classWritten.ledger?.created,
-    };
+    const isExisting = classEditCode !== '' && !classWritten.ledger?.created;
     await save(this, {
       busy: 'classBusy',
-      content: [payload.code, capacity],
-      ask: (data, _, attempt) => {
+      content: { payload, capacity: typed.capacity },
+      over: async (data, wanted) =>
+        isExisting ? { ...wanted, payload: await overStored(this, data, typed) } : wanted,
+      ask: async (data, wanted, attempt) => {
         this.setState({ classNotice: null });
-        return writeClass(rules, data, press, attempt, (error) =>
+        const press = { ...this.state.classWritten, ...wanted, isExisting };
+        const outcome = await writeClass(rules, data, press, attempt, (error) =>
           this.staffOpNotice(error, 'Lớp đã tạo nhưng chưa lưu được sức chứa.'),
         );
+        // A later press does only what is still missing, also when this answer is learned only then.
+        this.setState({ classWritten: { ledger: outcome.ledger, saved: outcome.saved } });
+        return outcome;
       },
-      done: ({ ledger, saved, message, error, close }) => {
+      done: ({ saved, message, error, close }) => {
         if (close) this.closeModal('done');
         else this.pkPatch({ orig: text(saved?.place?.roomId) });
         this.setState({
           classEditCode: payload.code,
           classNotice: notice(message, error ? 'danger' : 'ok'),
-          classWritten: close ? nothingWritten : { ledger, saved },
+          ...(close && { classWritten: nothingWritten }),
         });
         this.afterClassWrite();
         this.loadClassRoster(payload.code);
@@ -147,12 +166,17 @@ export const methods = {
     const { capacity } = classForm.read();
     await save(this, {
       busy: 'classBusy',
-      content: [code, capacity],
-      ask: (data, _, { opId }) => {
+      content: { capacity },
+      over: async (data, typed) => {
+        const [stored = null] = await data.classesByIds([code]);
+        return classForm.over(typed, valuesOf(stored));
+      },
+      ask: (data, typed, { opId }) => {
         this.setState({ classNotice: null });
-        return data.setClassCapacity(code, capacity, { opId });
+        return data.setClassCapacity(code, typed.capacity, { opId });
       },
       done: () => {
+        classForm.saved();
         const isSameRoom = text(this.pkChosen('class')?.roomId) === pk?.orig;
         if (isSameRoom && classForm.holds({ ...valuesOf(this.lastKnownClass(code)), capacity }))
           this.markClean();

@@ -44,7 +44,7 @@ export async function writeClass(
   rules: Rules,
   data: DataOperations,
   press: Press,
-  { still }: Attempt,
+  { opId, still }: Attempt,
   wordFailure: (error: unknown) => string,
 ) {
   const { payload, capacity: cap, ledger: before, isExisting } = press;
@@ -55,7 +55,7 @@ export async function writeClass(
   let warn = '';
 
   if (plan.create || plan.update) {
-    await (plan.create ? data.createClass(payload) : data.updateClass(payload));
+    await (plan.create ? data.createClass({ ...payload, createKey: opId }) : data.updateClass(payload));
     ledger = rules.noteClassSave(ledger, code, plan.create ? 'create' : 'update', true);
     saved = payload;
   }

@@ -30,6 +30,8 @@ export function classWrites(cloud: Cloud) {
       await db.transaction(async (transaction) => {
         const [stored, done] = await Promise.all([transaction.read(record), transaction.read(receipt)]);
         if (done) return;
+        // The answer to an earlier try was lost.
+        if (stored && input.createKey && stored.createKey === input.createKey) return;
         if (stored) throw new Error('Mã lớp đã tồn tại.');
         transaction.set(record, { ...rules.buildCreateClassData(form), updatedAt: db.now() });
         transaction.set(receipt, { ...rules.auditFields('classCreate', names, db.uid), at: db.now() });
