@@ -60,6 +60,14 @@ test('the links of accounts with people who have none are read only when they ar
   expect(await found(['p2'])).toEqual(['pl_pp2__pp1', 'pl_pp2__uhv-chi']);
 });
 
+test('a class is known again by whoever has just made it, and taken for everybody else', async () => {
+  const { cloud, data } = await asAdmin();
+  const made = (createKey?: string) => data.createClass({ code: 'MOI-01', programId: 'P16', createKey });
+  for (let tries = 0; tries < 2; tries++) await made('op1');
+  for (const key of ['op2', undefined]) await expect(made(key)).rejects.toThrow('Mã lớp đã tồn tại.');
+  expect(cloud.audited('classCreate')).toHaveLength(1);
+});
+
 test('the change log loses no entry at a page border within one millisecond', async () => {
   const { cloud, data } = await asAdmin();
   // Against the order of their ids, which would else make up for a time that is a microsecond off.

@@ -231,7 +231,7 @@ test.each([
   expect(errors).toEqual([]);
 });
 
-test('patches come together in one render, then the update hook, then the callbacks', async () => {
+test('patches are in the state at once and come together in one render, then the update hook, then the callbacks', async () => {
   const { page, errors } = await open({
     template: '<p>{{ n }}</p><button onClick="{{ add }}">add</button>',
     logic: `state = { n: 0 };
@@ -244,9 +244,9 @@ test('patches come together in one render, then the update hook, then the callba
   });
   const steps = (script: string) => page.evaluate(`new Promise((done) => { log.length = 0; ${script} })`);
   expect(
-    await steps(`view.setState({ n: 1 }); log.push('still ' + view.state.n);
+    await steps(`view.setState({ n: 1 }); log.push('now ' + view.state.n);
       view.setState((s) => ({ n: s.n + 1 }), () => { log.push('called'); setTimeout(() => done(log)); });`),
-  ).toEqual(['still 0', 'render 2', 'updated 2', 'called', 'render 3', 'updated 3']);
+  ).toEqual(['now 1', 'render 2', 'updated 2', 'called', 'render 3', 'updated 3']);
   await page.getByRole('button').click();
   await expect.poll(() => page.locator('p').textContent()).toBe('4');
   expect(errors).toEqual([]);
