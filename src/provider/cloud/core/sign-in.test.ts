@@ -82,6 +82,16 @@ describe('who is signed in', () => {
     ]);
   });
 
+  test('a locked account is signed in as soon as it is unlocked', async () => {
+    const cloud = await smallCloud();
+    cloud.set('users/demo-gv', { role: 'gv', active: false });
+    const { provider } = await cloud.signedIn('demo-gv');
+    expect(provider.state.status).toBe('blocked');
+    cloud.update('users/demo-gv', { active: true });
+    await eventually(() => provider.state.status === 'signed');
+    expect(provider.state.user).toMatchObject({ uid: 'demo-gv', role: 'gv' });
+  });
+
   test('a slow read of the account before never sets the state', async () => {
     const cloud = await smallCloud();
     const { provider, events } = await cloud.started();

@@ -28,8 +28,23 @@ export function followSignIn(cloud: Cloud, { library, accounts }: Backend): void
     if (!account) return state.set({ status: 'anon', user: null });
     if (isAnother) state.set({ status: 'loading', user: null, error: '' });
     const standing = await readStanding(cloud, account);
-    if (change === latest) state.set(standing);
+    if (change !== latest) return;
+    state.set(standing);
+    if (standing.status === 'blocked') awaitUnlocking(cloud, account);
   });
+}
+
+/** A page that was opened meanwhile says only that the account is locked, and would say so until it is loaded again. */
+function awaitUnlocking(cloud: Cloud, account: Account): void {
+  const stop = cloud
+    .database()
+    .users.doc(account.uid)
+    .watch((record) => {
+      const standing = standingOf(account, record);
+      if (standing.status === 'blocked') return;
+      stop();
+      cloud.state.set(standing);
+    });
 }
 
 async function readStanding(cloud: Cloud, account: Account): Promise<Partial<ProviderState>> {
