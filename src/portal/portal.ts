@@ -140,12 +140,15 @@ interface Rights {
    * it as `lost`, and the frame says why it has gone.
    */
   readonly classesAllowed?: (page: Portal, allowed: readonly ClassRecord['code'][]) => Dropped | undefined;
+  /**
+   * The classes in view have become others, by whatever way. What it holds was read, or refused, for those before: read it
+   * again. The kit's loads do so by themselves.
+   */
+  readonly classesChanged?: (page: Portal, classes: readonly ClassRecord['code'][]) => void;
   /** Some class was lost, whichever: drop what can't be told apart by class. */
   readonly classLost?: (page: Portal) => Patch;
   /** Rights may differ from those that the screen was loaded with; a substitute's also while the classes stay the same. */
   readonly rightsInDoubt?: (page: Portal, classes: 'same' | 'other') => void;
-  /** The account is locked: drop all that it shows. */
-  readonly accountClosed?: (page: Portal) => Patch;
   /** A parent has another child in view, or none, by whatever way: drop what it holds of the last one. */
   readonly childChanged?: (page: Portal) => Patch | undefined;
   /** With every change of child and loss of a class: raise its request counters and clear its marks of running loads. */

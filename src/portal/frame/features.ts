@@ -20,6 +20,7 @@ import * as lifecycle from './lifecycle';
 import * as records from './records';
 import * as requests from './requests';
 import * as child from './rights/child';
+import * as classesInView from './rights/classes-in-view';
 import * as familyWatch from './rights/family-watch';
 import * as lostRights from './rights/lost-rights';
 import * as rightsWatch from './rights/rights-watch';
@@ -49,6 +50,7 @@ export const frame = {
   'frame/identity/identity': identity,
   'frame/identity/start-data': startData,
   'frame/rights/child': child,
+  'frame/rights/classes-in-view': classesInView,
   'frame/rights/rights-watch': rightsWatch,
   'frame/identity/user-watch': userWatch,
   'frame/rights/family-watch': familyWatch,

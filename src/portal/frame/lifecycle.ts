@@ -38,6 +38,8 @@ function refreshOnReturn(page: Portal): () => void {
     clearTimeout(timer);
     timer = window.setTimeout(() => {
       if (!isFollowed()) return;
+      // Closed after a refusal, though nothing says that the account is locked.
+      if (page._isClosed && page.signedUser()?.active !== false) return page.reopenPortal();
       page.lamMoiQuyenLop();
       page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
     }, 400);

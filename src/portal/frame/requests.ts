@@ -2,19 +2,26 @@ import type { Patch, Portal } from '../portal';
 
 /** Request counters: an answer that belongs to an earlier number changes nothing. `load.ts` takes and checks them. */
 export const fields = {
-  /** Rises with every change of who is signed in, and with nothing else. */
+  /** Rises with every change of who is signed in, and when their account closes or opens again. */
   _actorReq: 0,
   /** Rises with every new user, child and start of the portal's data. */
   _req: 0,
+  /** Rises whenever the classes in view become others: each answer and each refusal was for those before. */
+  _rightsReq: 0,
 };
 
 export const methods = {
   /** Another user, or none, is signed in. Answers what the state falls back to; the caller sets it. */
   dropPrivilegedLoads(this: Portal): Patch {
+    this.stopWatches();
+    return this.dropRecords();
+  },
+
+  /** The same for a user who stays: nothing of a record, and no refusal, is kept. */
+  dropRecords(this: Portal): Patch {
     this._actorReq += 1;
     this._req += 1;
     this._schedClassIds = '';
-    this.stopWatches();
     // A host may serve rules that clear more. For what a feature declares, its own first value holds.
     const byRules: object | undefined = globalThis.OEAuthSession?.privilegedUiPatch();
     return { ...byRules, ...this.droppedDialog(), ...this.forgetActor() };

@@ -40,6 +40,8 @@ class KeyedLoad<Key, Answer> {
 
   private key: Key | null = null;
   private askedAt = '';
+  /** `_rightsReq` when it was asked for. */
+  private rights = -1;
   private request = 0;
 
   constructor(
@@ -56,7 +58,7 @@ class KeyedLoad<Key, Answer> {
   /** A key is plain data; null wants nothing. */
   want(key: Key | null): void {
     if (JSON.stringify(key) !== JSON.stringify(this.key)) this.forget();
-    else if (this.askedAt === this.watched()) return;
+    else if (this.askedAt === this.watched() && this.rights === this.page._rightsReq) return;
     this.key = key;
     this.reload();
   }
@@ -76,6 +78,7 @@ class KeyedLoad<Key, Answer> {
     const askedAt = this.watched();
     const still = () => this.isTheirs() && request === this.request && askedAt === this.watched();
     this.askedAt = askedAt;
+    this.rights = page._rightsReq;
     this.show(this.answer, '', true);
     await load(still, (data) => source.ask(data, key, page), {
       done: (answer) => {

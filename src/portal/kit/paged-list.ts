@@ -242,7 +242,8 @@ export class PagedList<Name extends string, Answer extends Paged> {
   }
 
   private watched(): string {
-    return this.source.watch?.map((counter) => this.page[counter]).join() ?? '';
+    const counters: readonly Counter[] = ['_rightsReq', ...(this.source.watch ?? [])];
+    return counters.map((counter) => this.page[counter]).join();
   }
 }
 

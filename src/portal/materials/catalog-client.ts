@@ -4,7 +4,7 @@ import { text } from '../../common/text';
 import type { CourseProgram } from '../../curriculum-tables';
 import { type Page, programKey, syncActor } from './curriculum-cache/store';
 
-export { applyAux, applyLearner, applyStaff } from './curriculum-cache/answers';
+export { applyAux, applyLearner, applyStaff, keepClasses } from './curriculum-cache/answers';
 export { auxAllowed, CLOSED_TTL_MS, ensureAux, ensureLearner, ensureStaff } from './curriculum-cache/loaders';
 export {
   actorKey,

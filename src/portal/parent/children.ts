@@ -1,5 +1,18 @@
 import type { ListedMaterial } from '../../provider/contract';
+import type { ClassRecord, User } from '../../records';
+import { classIdOf } from '../frame/rights/class-rows';
+import { keyedLoad } from '../kit/keyed-load';
 import type { Portal } from '../portal';
+
+/** Of all the child's classes: a material opens when one of its own sessions has ended. */
+const childSessions = keyedLoad({
+  ask: async (data, { classes }: { child: User['uid']; classes: readonly ClassRecord['code'][] }) =>
+    classes.length > 0 ? data.listSessionsRange('', '', classes) : [],
+  // Nothing is said of it: the materials just stay closed.
+  failure: () => '',
+  done: (page, phSchedRows) => page.setState({ phSchedRows }),
+  failed: (page) => page.setState({ phSchedRows: [] }),
+});
 
 export const state = {
   /** The list to choose the child in view from. */
@@ -34,6 +47,12 @@ export const methods = {
 
 export function classesLoaded(page: Portal): void {
   if (page.myRole() === 'ph') page.loadOpsData(`ph:${page.state.phChild}`);
+}
+
+export function updated(page: Portal): void {
+  const { phChild: child, fbClasses } = page.state;
+  const isKnown = page.myRole() === 'ph' && child && fbClasses;
+  childSessions(page).want(isKnown ? { child, classes: fbClasses.map(classIdOf) } : null);
 }
 
 export function onEscape(page: Portal): (() => void) | undefined {

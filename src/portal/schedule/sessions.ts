@@ -47,7 +47,14 @@ export const methods = {
       schedError: '',
       fbSessions: now.schedRange === schedRange ? now.fbSessions : null,
     }));
-    await load(still, (data) => readWeek(this, data, user, week, still), {
+    const read = (data: DataOperations) => readWeek(this, data, user, week, still);
+    const ask = (data: DataOperations) =>
+      read(data).catch((error) => {
+        if (!isRefusal(error) || user.role === 'admin') throw error;
+        // A class may have ended between the question for the classes and that for their sessions.
+        return read(data);
+      });
+    await load(still, ask, {
       done: (sessions) => showWeek(this, user, week, sessions),
       failed: (error) => showFailure(this, user, error),
     });
@@ -110,6 +117,7 @@ async function readWeek(
     return rows;
   };
   if (user.role === 'admin') return read([]);
+  if (page._isClosed) return [];
   if (user.role === 'ph' && !page.state.phChild) {
     page.startRightsWatch();
     return [];
@@ -144,9 +152,13 @@ function showWeek(page: Portal, user: SignedUser, { from, to }: DateRange, sessi
   });
 }
 
-function showFailure(page: Portal, user: SignedUser, error: unknown): void {
+function isRefusal(error: unknown): boolean {
   const { code, message } = fieldsOf(error);
-  const isRefused = /permission-denied|insufficient permissions/i.test(text(code) || text(message));
+  return /permission-denied|insufficient permissions/i.test(text(code) || text(message));
+}
+
+function showFailure(page: Portal, user: SignedUser, error: unknown): void {
+  const isRefused = isRefusal(error);
   const schedError = isRefused ? 'Bạn không xem được lịch này.' : reasonOf(error, 'Không tải được lịch.');
   if (isRefused && user.role !== 'admin') page.onTaiKhoanKhoa();
   else page.setState({ fbSessions: [], schedError });
@@ -162,6 +174,10 @@ export function linkFollowed(page: Portal, to: PageKey): void {
 
 export function classesLoaded(page: Portal): void {
   page.loadSessions();
+}
+
+export function classesChanged(page: Portal): void {
+  if (page.state.fbSessions) page.loadSessions();
 }
 
 export function classesAllowed(page: Portal, allowed: readonly string[]): Dropped | undefined {
@@ -184,4 +200,3 @@ export function loadsOutdated(page: Portal): void {
 
 export const classLost = (): Patch => noneOpen;
 export const childChanged = (): Patch => ({ fbSessions: null, ...noneOpen });
-export const accountClosed = childChanged;

@@ -75,6 +75,15 @@ export const methods = {
   },
 };
 
+/** Whoever could not be read may be a learner of the class that has come. */
+export function classesChanged(page: Portal): void {
+  const book = Object.entries(page.state.fbUserMap);
+  const readable = book.filter(([, row]) => !row.khongDocDuoc);
+  if (readable.length === book.length) return;
+  for (const [uid, row] of book) if (row.khongDocDuoc) page._dangHoiUid.delete(uid);
+  page.setState({ fbUserMap: Object.fromEntries(readable) });
+}
+
 function askSoon(page: Portal, uid: Uid): void {
   const due = page._namesDue;
   if (due.size === 0)

@@ -47,6 +47,10 @@ export const methods = {
   },
 };
 
+export function classesChanged(page: Portal): void {
+  if (page.state.rosterReadError) page.setState(state);
+}
+
 export function loadsOutdated(page: Portal): void {
   page._rosterReq += 1;
 }

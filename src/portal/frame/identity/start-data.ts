@@ -19,8 +19,7 @@ export const methods = {
 
 function startClasses(page: Portal, still: Still): void {
   load(still, (data) => data.myClasses(), {
-    done: (fbClasses) =>
-      page.setState({ fbClasses }, () => page.askFeatures(({ classesLoaded }) => classesLoaded?.(page))),
+    done: (fbClasses) => page.showClasses(fbClasses),
     failed: (error) => console.warn('Classes:', error),
   });
 }
@@ -49,7 +48,7 @@ function startFamily(page: Portal, still: Still, user: SignedUser): void {
         const child = [saved, page.state.phChild, linked[0]].find((uid) => uid && linked.includes(uid));
         page.setState({ fbLinks });
         if (child) page.loadChildProgress(child);
-        else page.setState({ fbProgress: null, phChild: '', phChildUser: null, fbClasses: [] });
+        else page.showClasses([], { fbProgress: null, phChild: '', phChildUser: null });
       },
       failed: (error) => console.warn('Family links:', error),
     },

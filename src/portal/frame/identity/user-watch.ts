@@ -37,9 +37,16 @@ export const methods = {
   onMyUserChanged(this: Portal, record: Partial<UserRow>): void {
     const user = this.signedUser();
     if (!user || user.uid !== this._userWatchUid) return;
-    if (record.active === false || record.authDisabled === true) {
-      Object.assign(user, { active: false });
-      this.onTaiKhoanKhoa();
+    const isLocked = record.active === false || record.authDisabled === true;
+    const isNews = isLocked !== (user.active === false);
+    // The provider heeds this mark too.
+    if (isNews) Object.assign(user, { active: !isLocked });
+    if (isLocked) {
+      if (isNews) this.onTaiKhoanKhoa();
+      return;
+    }
+    if (this._isClosed) {
+      this.reopenPortal();
       return;
     }
     const { fbLinks, phChild } = this.state;
@@ -56,6 +63,6 @@ export const methods = {
       return;
     }
     rememberChild('');
-    this.setState({ ...withoutChild(this), phChild: '', fbClasses: [], familyNotice });
+    this.showClasses([], { ...withoutChild(this), phChild: '', familyNotice });
   },
 };

@@ -109,12 +109,6 @@ export const methods = {
       }),
       () => this.askFeatures(({ classesLoaded }) => classesLoaded?.(this)),
     );
-    const ids = fbClasses.map(({ code, id }) => code ?? id);
-    const phSchedRows =
-      ids.length > 0 && data.listSessionsRange
-        ? await data.listSessionsRange('', '', ids).catch(() => [])
-        : [];
-    if (still()) this.setState({ phSchedRows });
   },
 };
 

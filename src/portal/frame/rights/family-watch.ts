@@ -42,7 +42,8 @@ export const methods = {
   onFamilyLinksChanged(this: Portal, rows: readonly Row<FamilyLink>[]): void {
     const rules = globalThis.OEFamilyWatch;
     const user = this.signedUser();
-    if (!rules || user?.role !== 'ph' || user.uid !== this._famWatchUid) return;
+    // A locked account's links are refused, which is no news of the family.
+    if (!rules || user?.role !== 'ph' || user.uid !== this._famWatchUid || this._isClosed) return;
     this._famWatchGen = rules.bump(this._famWatchGen);
     const ticket = rules.snapshotTicket(user.uid, this._famWatchGen);
     const isCurrent = () => rules.shouldCommit(ticket, this._famWatchUid, this._famWatchGen, user.role);
@@ -128,6 +129,6 @@ export const methods = {
     const refused = [...alsoRefused, uid];
     const next = remaining.find((child) => !refused.includes(child));
     if (next) this.loadChildProgress(next, { familyNotice, refused });
-    else this.setState({ fbClasses: [] });
+    else this.showClasses([]);
   },
 };

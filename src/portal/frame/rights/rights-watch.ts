@@ -67,7 +67,7 @@ export const methods = {
     const rules = globalThis.OERightsWatch;
     const user = this.signedUser();
     // A locked account keeps its own notice: none about a lost class may replace it.
-    if (!rules || !user || user.role === 'admin' || user.active === false) return;
+    if (!rules || !user || user.role === 'admin' || this._isClosed) return;
     if (!this._rightsWatchKey || gen !== this._rightsWatchGen) return;
     const allowed = rules.classIdsFromSnap(snapshot.kind, snapshot.rows);
     const key = rules.idsKey(allowed);

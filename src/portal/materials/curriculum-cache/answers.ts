@@ -54,6 +54,18 @@ export function publishLearners(page: Page): void {
   );
 }
 
+/** The user's classes are others now: what belongs to the rest goes, and so does every refusal, also one on its way. */
+export function keepClasses(page: Page, classIds: readonly string[]): void {
+  const store = storeOf(page);
+  store.epoch += 1;
+  for (const slots of [store.classes, store.programs, store.aux])
+    for (const [key, { status }] of Object.entries(slots)) {
+      const isLost = slots === store.classes && !classIds.includes(key);
+      if (isLost || status === 'loading' || status === 'error') delete slots[key];
+    }
+  publishLearners(page);
+}
+
 export function applyStaff(page: Page, ticket: Ticket, answer: unknown): Applied {
   if (ticket.kind !== 'staff' || !isCurrent(page, ticket)) return stale;
   const { scope, programId, program, sourceWorkbook } = fields(answer);

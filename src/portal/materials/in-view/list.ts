@@ -135,6 +135,12 @@ export function classesAllowed(page: Portal, allowed: readonly string[]): Droppe
   return { patch: { fbMaterials: kept, ...page.gopMoMatQuyen(allowed, removed) } };
 }
 
+/** A class that is back may be read again, also one that only another child had lost. */
+export function classesChanged(page: Portal, classes: readonly string[]): void {
+  page._matListInflight = null;
+  page.setState({ ...state, ...page.gopMoMatQuyen(classes, []) });
+}
+
 export function loadsOutdated(page: Portal): undefined {
   globalThis.OEMatCtx?.invalidate(page);
 }
@@ -149,4 +155,3 @@ export function actorChanged(page: Portal): Patch {
 }
 
 export const childChanged = (): Patch => ({ ...state, ...globalThis.OEMatCtx?.droppedOpenPatch() });
-export const accountClosed = (): Patch => ({ fbMaterials: null });

@@ -1,6 +1,6 @@
 /** Opens a material into one of the page's three places, each of which holds the file that was last opened there. */
 import { webLink } from '../../../common/file-types';
-import { fields } from '../../../common/record';
+import { fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations, ListedMaterial, OpenedMaterial } from '../../../provider/contract';
 import type { Assignment, ClassRecord } from '../../../records';
@@ -39,6 +39,13 @@ export const state = {
   matNotice: '',
   classMatNotice: '',
 };
+
+interface Fields {
+  /** What was last begun in each place. */
+  _matOpening: Partial<Record<Destination, object>>;
+}
+
+export const fields: Fields = { _matOpening: {} };
 
 export const methods = {
   /** Answers the handler of the row's button. */
@@ -87,7 +94,7 @@ export const methods = {
   /** How the open button of one row looks, and what stands beside it. */
   openChrome(this: Portal, destination: Destination, rowId: string) {
     const slot = slotOf(destination);
-    const now = fields(this.state);
+    const now = fieldsOf(this.state);
     const {
       label = 'Mở',
       status = '',
@@ -147,14 +154,19 @@ async function open(
   }
   const ticket = context.beginOpen(page, destination, row);
   const still = () => context.openLive(page, ticket);
+  // Its class may be lost meanwhile: then the row waits for nothing any more.
+  const givenUp = () => {
+    if (page._matOpening[destination] === ticket) page.setState({ [slotOf(destination).busyId]: '' });
+    return null;
+  };
+  page._matOpening[destination] = ticket;
   page.setState(context.pendingOpenPatch(destination, ticket));
   try {
     const result = resultOf(await ask(provider.data, still));
     const { applied } = context.applyOpen(page, ticket, result, (href) => provider.revokeOpenBlob(href));
-    return applied ? { result, still } : null;
+    return applied ? { result, still } : givenUp();
   } catch (error) {
-    context.applyOpenError(page, ticket, error);
-    return null;
+    return context.applyOpenError(page, ticket, error).applied ? null : givenUp();
   }
 }
 

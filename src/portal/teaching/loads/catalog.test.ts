@@ -74,6 +74,25 @@ test('a learner reads the homework without what it asks of the assistants', asyn
   expect(page.learnerHwBlock({ no: '3', hw, hwReleased: true })).toBe('Làm trang 12.\nHọc từ mới.');
 });
 
+test('a refusal ends with the classes that it was given for, also one that comes late', async () => {
+  const { page, callReadOp } = await pageOf({ uid: 'gv4', role: 'gv' }, { page: 'gvClass', gvClass: 'A' });
+  const refusal = { code: 'permission-denied' };
+  const changed = () => page.askFeatures(({ classesChanged }) => classesChanged?.(page, ['A']));
+  callReadOp.mockRejectedValueOnce(refusal);
+  await sync(page);
+  expect(page.catalogBanner().error).toBe('Tài khoản không có quyền xem giáo trình này.');
+  let refuse = (_: object) => {};
+  callReadOp.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+  changed();
+  const late = page.syncCatalog();
+  await rendered(page);
+  changed();
+  refuse(refusal);
+  await late;
+  await sync(page);
+  expect(page.catalogBanner()).toMatchObject({ loading: false, error: '' });
+});
+
 test('closed homework is asked for again each minute, only while the learner stays on the lesson', async () => {
   const { page, callReadOp } = await pageOf(
     { uid: 'hv1', role: 'hv' },

@@ -206,6 +206,10 @@ export function updated(page: Portal): void {
   page.syncCatalog();
 }
 
+export function classesChanged(_: Portal, classes: readonly ClassRecord['code'][]): void {
+  cacheNow()?.keepClasses(globalThis, classes);
+}
+
 export function actorChanged(page: Portal): undefined {
   clearTimeout(page._catClosedTimer);
 }

@@ -181,6 +181,8 @@ function asAttendance({ sessionNo, ...row }: AggregateAttendance) {
   return sessionNo === undefined ? row : { ...row, sessionNo: Number(sessionNo) };
 }
 
+export const classesChanged = (page: Portal): void => page.dropOpsData();
+
 export function loadsOutdated(page: Portal): void {
   page._opsReq += 1;
 }

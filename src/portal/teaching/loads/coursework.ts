@@ -172,9 +172,13 @@ export function classesAllowed({ state: now }: Portal, allowed: readonly string[
   };
 }
 
+export function classesChanged(page: Portal): void {
+  page._workReq += 1;
+  page.loadAllClassWork(page.state.fbWorkClass);
+}
+
 export function loadsOutdated(page: Portal): void {
   page._workReq += 1;
 }
 
 export const childChanged = (): Patch => state;
-export const accountClosed = (): Patch => ({ fbAssignments: null, fbSubmissions: null, fbGrades: null });
