@@ -5,10 +5,21 @@ import { demoAccounts } from '../../src/provider/local/accounts/accounts';
 import type { Core } from '../../src/provider/local/core/core';
 import type { DeviceCore } from '../../src/provider/local/core/device-core';
 import { leaveChild } from '../../src/provider/local/phone/child-view';
-import type { SharedState } from '../../src/provider/shared-demo/protocol';
+import { changedRecords } from '../../src/provider/shared-demo/changes';
+import type { SharedState, Written } from '../../src/provider/shared-demo/protocol';
 import { Refusal } from '../backend/refusal';
 import { newKey } from '../signing';
 import type { Folder, Kept, OwnRecords } from './folder';
+import {
+  correctedBy,
+  formerAnswer,
+  noHistory,
+  type RecordName,
+  refuseConflict,
+  remembered,
+  type Write,
+  withoutCorrected,
+} from './history';
 import { firstNews, newsAfter } from './news';
 import { serverProvider } from './provider';
 import { Uploads } from './uploads';
@@ -26,7 +37,11 @@ export interface Turn {
   readonly user: SignedUser;
   readonly own: OwnRecords;
   readonly uploads: Uploads;
+  /** What the same write answered in earlier words, when it was stored and the phone did not learn of it. */
+  readonly corrected?: unknown;
 }
+
+type Work<Result> = (turn: Turn) => Result | Promise<Result>;
 
 export const signedOut = () => new Refusal('unauthenticated', 'Phiên demo đã hết hạn. Đăng nhập lại.');
 
@@ -37,12 +52,19 @@ export class Centre {
   private readonly provider: Provider;
   private kept: Kept;
   private queue: Promise<unknown> = Promise.resolve();
+  /** The files of the turn that is running. They go with it when it is refused. */
+  private written: string[] = [];
 
   constructor(
     private readonly folder: Folder,
     site: string,
   ) {
-    ({ core: this.core, provider: this.provider } = serverProvider(site, folder.files));
+    const { files } = folder;
+    const write = (path: string, bytes: Blob) => {
+      this.written.push(path);
+      return files.write(path, bytes);
+    };
+    ({ core: this.core, provider: this.provider } = serverProvider(site, { ...files, write }));
     this.uploads = new Uploads(folder.unfinished);
     this.kept = folder.load() ?? this.begin();
     this.restore();
@@ -60,38 +82,59 @@ export class Centre {
     return this.kept.own;
   }
 
-  /**
-   * A write names the revision that it was made from as its `base`, and is refused unless that is the newest. Answers
-   * the work's result with the state that it left.
-   */
+  /** Answers the work's result with the state that it left. */
   turn<Result>(
     caller: Caller,
-    work: (turn: Turn) => Result | Promise<Result>,
-    write?: { readonly base: unknown },
-  ): Promise<{ state: SharedState; result: Result }> {
-    const done = this.queue.then(async () => {
-      const user = await this.signIn(caller);
-      if (write) this.refuseStale(write.base);
-      const commits = this.provider.fileDataRevision?.();
-      const hasCommitted = () => this.provider.fileDataRevision?.() !== commits;
-      const own = { ...this.own };
-      try {
-        const result = await work({ core: this.core, user, own, uploads: this.uploads });
-        if (write || hasCommitted()) this.keepRecords(own, user);
-        else if (differs(own, this.own)) this.keep({ own });
-        return { state: this.state, result };
-      } catch (error) {
-        if (hasCommitted()) this.restore();
-        throw error;
-      }
+    work: Work<Result>,
+  ): Promise<{ readonly state: SharedState; readonly result: Result }> {
+    return this.inTurn(caller, (user) => this.perform(user, work));
+  }
+
+  /** The same for a write that the phone may send again: it is done once, and answered each time. */
+  write(caller: Caller, write: Write, work: Work<unknown>): Promise<Written> {
+    return this.inTurn(caller, async (user) => {
+      const former = formerAnswer(this.kept.history, write);
+      return former ? { state: this.state, result: former.result } : this.perform(user, work, write);
     });
+  }
+
+  private inTurn<Answer>(caller: Caller, act: (user: SignedUser) => Promise<Answer>): Promise<Answer> {
+    const done = this.queue.then(async () => act(await this.signIn(caller)));
     this.queue = done.catch(() => {});
     return done;
   }
 
-  refuseStale(base: unknown): void {
-    if (base !== this.state.revision)
-      throw new Refusal('aborted', 'Demo vừa được thay đổi trên thiết bị khác.');
+  private async perform<Result>(user: SignedUser, work: Work<Result>, write?: Write) {
+    const { history } = this.kept;
+    const corrected = write && correctedBy(history, write);
+    const before = corrected ? withoutCorrected(history, corrected, this.state) : this.state;
+    if (before !== this.state) this.provider.demoSync?.applyState(before);
+    const commits = this.provider.fileDataRevision?.();
+    const hasCommitted = () => before !== this.state || this.provider.fileDataRevision?.() !== commits;
+    const own = { ...this.own };
+    this.written = [];
+    try {
+      const result = await work({
+        core: this.core,
+        user,
+        own,
+        uploads: this.uploads,
+        corrected: corrected?.result,
+      });
+      if (write?.base !== undefined || hasCommitted()) this.keepRecords(own, user, { write, before, result });
+      else if (write) this.keep({ own, history: remembered(history, write, { result }) });
+      else if (differs(own, this.own)) this.keep({ own });
+      return { state: this.state, result };
+    } catch (error) {
+      if (hasCommitted()) this.restore();
+      await Promise.all(this.written.map(this.folder.files.remove));
+      throw error;
+    }
+  }
+
+  /** Said before a hundred megabytes are sent. */
+  refuseChanged(write: Write, record: RecordName): void {
+    refuseConflict(this.kept.history, write, [record]);
   }
 
   /** Every request signs in anew, so a stopped account or a changed role counts at once. */
@@ -111,7 +154,7 @@ export class Centre {
   private begin(): Kept {
     const state = this.records(1);
     const own = { plans: [], classPlans: [], sources: [], news: firstNews(state), devices: [] };
-    const kept = { key: newKey(), state, own };
+    const kept = { key: newKey(), state, own, history: noHistory };
     this.folder.save(kept);
     return kept;
   }
@@ -120,11 +163,20 @@ export class Centre {
     return JSON.parse(this.core.store.text({ revision }));
   }
 
-  private keepRecords(own: OwnRecords, { uid }: SignedUser): void {
+  private keepRecords(
+    own: OwnRecords,
+    { uid }: SignedUser,
+    { write, before, result }: { write: Write | undefined; before: SharedState; result: unknown },
+  ): void {
     const state = this.records(this.state.revision + 1);
+    const changed = changedRecords(before.collections, state.collections);
+    if (write) refuseConflict(this.kept.history, write, changed);
+    const undone = before === this.state ? [] : changedRecords(this.state.collections, state.collections);
+    const { revision } = state;
     this.keep({
       state,
       own: { ...own, news: newsAfter(own.news, { before: this.state, after: state, uid }) },
+      history: remembered(this.kept.history, write, { result, revision, changed, undone }),
     });
   }
 

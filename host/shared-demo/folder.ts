@@ -5,6 +5,7 @@ import { digest } from '../../demo/courses/digest';
 import type { Environment } from '../../src/provider/local/core/environment';
 import type { CoursePlan, SharedState } from '../../src/provider/shared-demo/protocol';
 import { WholeFile, writeWhole } from '../whole-file';
+import { type History, noHistory } from './history';
 import type { News } from './news';
 
 /** A file that staff have added to a course. */
@@ -44,6 +45,7 @@ export interface Kept {
   readonly key: string;
   readonly state: SharedState;
   readonly own: Readonly<OwnRecords>;
+  readonly history: History;
 }
 
 export class Folder {
@@ -65,7 +67,8 @@ export class Folder {
 
   load(): Kept | undefined {
     const text = this.file.read();
-    return text === undefined ? undefined : JSON.parse(text);
+    // A centre from before there was a history has none.
+    return text === undefined ? undefined : { history: noHistory, ...JSON.parse(text) };
   }
 
   save(kept: Kept): void {

@@ -1,14 +1,16 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { entryOf, type Unread } from '../../src/common/record';
+import { finite } from '../../src/common/number';
+import { entryOf, fields, type Unread } from '../../src/common/record';
 import { text } from '../../src/common/text';
 import { accountFor } from '../../src/provider/local/accounts/accounts';
 import { sizes } from '../../src/provider/shared-demo/protocol';
 import { LostAnswer, limits, readBody, sendBytes, sendJson } from '../backend/http';
 import { Refusal } from '../backend/refusal';
 import { urlOf } from '../mount';
-import { type Centre, signedOut } from './centre';
+import { type Centre, signedOut, type Turn } from './centre';
 import { draftFromLibrary, publishSet } from './drafts';
 import { uploadedFile } from './files';
+import { writeOf } from './history';
 import { inboxPage, markRead, pushMessages, registerDevice } from './inbox';
 import { bodyOf, type Endpoint, forbidden } from './input';
 import { commitSource, libraryFile, libraryFileSet, listing, startSource } from './library';
@@ -34,7 +36,7 @@ const requests: Readonly<Record<string, Endpoint>> = {
   'POST /push-device': registerDevice,
 };
 
-/** These name the revision that they were made from, and are answered with the new state. */
+/** These name the revision that their person was looking at, and are answered with the new state. */
 const writes: Readonly<Record<string, Endpoint>> = {
   'POST /op': runOperation,
   'POST /material-upload-commit': commitMaterial,
@@ -58,7 +60,9 @@ export async function serve(
     else sendJson(response, reply ?? {});
   } catch (error) {
     if (error instanceof LostAnswer) return;
-    if (error instanceof Refusal) return sendJson(response, { error: error.message }, error.httpStatus);
+    if (error instanceof Refusal) {
+      return sendJson(response, { error: error.message, ...fields(error.details) }, error.httpStatus);
+    }
     console.error(`The shared demo failed at ${path}:`, error);
     sendJson(response, { error: 'Máy chủ demo gặp lỗi; thao tác chưa được ghi.' }, 500);
   }
@@ -84,19 +88,21 @@ async function replyTo(centre: Centre, route: string, request: IncomingMessage):
     const { state } = await centre.turn(caller, () => {});
     return input.revision === String(state.revision) ? { unchanged: true } : { state };
   }
+  const stateWrite = () => writeOf(uid, input, finite(input.revision) ?? -1);
   if (route === 'POST /material-upload-start') {
-    // Said now, not after a hundred megabytes.
     const started = await centre.turn(caller, (turn) => {
-      centre.refuseStale(input.revision);
+      centre.refuseChanged(stateWrite(), { collection: 'materials', key: text(fields(input.payload).id) });
       return startMaterial(turn, input);
     });
     return started.result;
   }
   const write = entryOf(writes, route);
-  if (write) return centre.turn(caller, (turn) => write(turn, input), { base: input.revision });
+  if (write) return centre.write(caller, stateWrite(), (turn) => write(turn, input));
   const endpoint = entryOf(requests, route);
   if (!endpoint) throw new Refusal('not-found', 'Demo chung không có chức năng này.');
-  return (await centre.turn(caller, (turn) => endpoint(turn, input))).result;
+  const work = (turn: Turn) => endpoint(turn, input);
+  return (await (input.opId ? centre.write(caller, writeOf(uid, input), work) : centre.turn(caller, work)))
+    .result;
 }
 
 /**

@@ -19,6 +19,8 @@ interface Upload {
   readonly name: string;
   readonly size: number;
   received: number;
+  /** Where the last part began. */
+  lastPart: number;
 }
 
 /** Nobody tells the server of an upload that broke off, so an account's oldest gives way to its newest. */
@@ -37,19 +39,22 @@ export class Uploads {
     const reason = uploadRefusal({ name, size }, sizes.upload, wrongUploadSize);
     if (reason) throw malformed(reason);
 
-    const upload = { id: randomUUID(), uid, purpose, details, name, size, received: 0 };
+    const upload = { id: randomUUID(), uid, purpose, details, name, size, received: 0, lastPart: -1 };
     this.open.unshift(upload);
     for (const old of this.open.filter((row) => row.uid === uid).slice(openPerAccount)) this.drop(old);
     mkdirSync(this.folder, { recursive: true });
     return { id: upload.id, chunkBytes: sizes.uploadPart };
   }
 
-  /** Answers where the next part begins. */
+  /** Answers where the next part begins. The last part may come twice: its answer was lost. */
   append(uid: string, id: unknown, offset: unknown, part: Buffer): number {
     const upload = this.find(uid, id);
+    if (text(offset) === String(upload.lastPart) && upload.lastPart + part.length === upload.received)
+      return upload.received;
     const fits = part.length > 0 && upload.received + part.length <= upload.size;
     if (text(offset) !== String(upload.received) || !fits) throw malformed('Phần tệp không đúng vị trí.');
     appendFileSync(join(this.folder, upload.id), part, { mode: 0o600 });
+    upload.lastPart = upload.received;
     upload.received += part.length;
     return upload.received;
   }

@@ -33,9 +33,34 @@ export function isWrite(operation: string): boolean {
 
 export interface SharedState {
   readonly schemaVersion: number;
-  /** Rises with every write. A write that was made from an older one is refused. */
+  /** Rises with every write. */
   readonly revision: number;
   readonly collections: Readonly<Record<string, Readonly<Record<string, Unread>>>>;
+}
+
+/** What a write says of itself beside its content. */
+export interface Operation {
+  /**
+   * The same until the phone knows the outcome: a repeated write gets the first one's answer and changes nothing. What
+   * stands before the dot names the page, which is never in conflict with itself.
+   */
+  readonly opId?: string;
+  /** Earlier wordings of the same write whose answers were lost. Whichever was stored gives way to this one. */
+  readonly instead?: readonly string[];
+}
+
+/** A state write also names the revision that its person was looking at. */
+export interface StateOperation extends Operation {
+  readonly revision: number;
+}
+
+/**
+ * A refused write (409) names the records that somebody else has changed since its revision. An older server names none
+ * and refuses every write that was not made from its newest revision.
+ */
+export interface Conflict {
+  readonly error: string;
+  readonly conflicts?: readonly string[];
 }
 
 export interface Written<Result = unknown> {

@@ -57,7 +57,63 @@ test('a foreign page that points its name at this machine cannot sign in', async
   expect(await Promise.all(hosts.map(statusAs))).toEqual([403, 200, 200]);
 });
 
-test('of two writes from one revision one is made, and a refused one changes nothing', async () => {
+test('a write is refused only for a record that another has changed since', async () => {
+  const demo = await sharedServer();
+  await demo.write('admin', 'setClassCapacity', 'THRE-02', 3);
+  const { revision } = await demo.state();
+  const op = async (role: PhoneRole, method: string, ...args: unknown[]) => {
+    const response = await demo.send(await demo.token(role), '/op', { revision, method, args });
+    const { error = '', conflicts } = await response.json();
+    return [response.status, conflicts ?? error];
+  };
+  const mark = (studentUid: string, score: number) => ({
+    assignmentId: 'way-thu-moi',
+    studentUid,
+    version: 1,
+    score,
+  });
+  expect(await op('gv', 'saveGrade', mark('demo-hv-a', 7))).toEqual([200, '']);
+  expect(await op('admin', 'saveGrade', mark('demo-hv-b', 8))).toEqual([200, '']);
+  expect(await op('admin', 'saveGrade', mark('demo-hv-a', 8))).toEqual([
+    409,
+    ['grades/way-thu-moi_demo-hv-a'],
+  ]);
+  // Both add to the class's list of learners. The last seat goes to the first.
+  expect(await op('admin', 'enrollStudent', 'THRE-02', 'demo-hv-a')).toEqual([200, '']);
+  expect(await op('admin', 'enrollStudent', 'THRE-02', 'demo-hv-b')).toEqual([400, 'Lớp đã đủ sức chứa.']);
+  expect(await op('admin', 'setClassCapacity', 'THRE-02', 4)).toEqual([200, '']);
+  expect(await op('admin', 'enrollStudent', 'THRE-02', 'demo-hv-b')).toEqual([200, '']);
+  const { classes, grades } = (await demo.state()).collections;
+  expect(classes?.['THRE-02']?.studentUids).toEqual(expect.arrayContaining(['demo-hv-a', 'demo-hv-b']));
+  expect(grades?.['way-thu-moi_demo-hv-a']?.score).toBe(7);
+});
+
+test('a write that comes again is answered as before, and one in other words takes its place', async () => {
+  const demo = await sharedServer();
+  const { revision } = await demo.state();
+  const [before] = [Object.keys((await demo.state()).collections.assignments ?? {})];
+  const save = (role: PhoneRole, title: string, operation: object) => {
+    const args = [{ classId: 'WAY-01', title, maxScore: 10 }];
+    return demo.ask(role, '/op', { revision, method: 'saveAssignment', args, ...operation });
+  };
+  const made = async () => {
+    const { assignments = {} } = (await demo.state()).collections;
+    return Object.entries(assignments).flatMap(([id, { title }]) => (before.includes(id) ? [] : title));
+  };
+  const first = await save('gv', 'Thu', { opId: 'page.1' });
+  await demo.restart();
+  expect((await save('gv', 'Thu', { opId: 'page.1' })).result).toEqual(first.result);
+  expect(await made()).toEqual(['Thu']);
+  await save('gv', 'Thư', { opId: 'page.2', instead: ['page.1'] });
+  await expect(save('gv', 'Thu', { opId: 'page.1' })).rejects.toThrow(/^409/);
+  expect(await made()).toEqual(['Thư']);
+  // Another account's ids are its own.
+  await save('admin', 'Văn phòng', { opId: 'page.2' });
+  expect(await made()).toEqual(['Thư', 'Văn phòng']);
+  await expect(save('gv', 'Thư', { opId: '../x y' })).rejects.toThrow(/^400/);
+});
+
+test('of two writes to one record one is made, and a refused one changes nothing', async () => {
   const demo = await sharedServer();
   const { revision } = await demo.state();
   const token = await demo.token('admin');
@@ -163,7 +219,9 @@ test('an upload takes its own parts, in order and no more than it announced', as
       'x-upload-offset': offset,
     });
   expect(await part('gv', 0, 'abc')).toEqual({ offset: 3 });
-  await expect(part('gv', 0, 'abc')).rejects.toThrow(/^400/);
+  // Its answer was lost.
+  expect(await part('gv', 0, 'abc')).toEqual({ offset: 3 });
+  await expect(part('gv', 0, 'ab')).rejects.toThrow(/^400/);
   await expect(part('gv', 3, 'defg')).rejects.toThrow(/^400/);
   await expect(part('admin', 3, 'def')).rejects.toThrow(/^404/);
   await expect(demo.ask('gv', '/course-source-commit', { id })).rejects.toThrow('Cloud chưa nhận đủ tệp.');
