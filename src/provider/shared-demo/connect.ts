@@ -7,6 +7,7 @@ import type { SharedDemo } from './interface';
 import { shareOperations } from './operations';
 import { statuses } from './status';
 import { uploadCourseSource, writeFromLibrary } from './uploads';
+import { once, persist } from './writes';
 
 const pullEveryMs = 8000;
 
@@ -48,13 +49,21 @@ export function connect(endpoint: string, provider: Provider, sync: DemoSync): S
       return connection.expired;
     },
     refresh,
+    shows(revision) {
+      connection.shownRevision = revision;
+    },
 
     courseRequest(query) {
       const search = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, text(value)]));
       return ask('Đăng nhập để xem kho khóa học.', `/course-library?${search}`);
     },
     async coursePlanRequest<Reply>(path: string, payload?: object) {
-      const reply = await ask<Reply>('Đăng nhập để mở khóa học.', path, payload);
+      const signedOut = 'Đăng nhập để mở khóa học.';
+      const reply = await (payload
+        ? once(connection, { name: path, content: JSON.stringify(payload) }, (operation, attempt) =>
+            persist(connection, () => ask<Reply>(signedOut, path, { ...payload, ...operation }), attempt),
+          )
+        : ask<Reply>(signedOut, path));
       connection.show(statuses.connected);
       return reply;
     },

@@ -1,8 +1,10 @@
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import type { DemoSync, Provider } from '../contract';
-import type { SharedState, Written } from './protocol';
+import { isEditing } from './open-form';
+import type { Conflict, SharedState } from './protocol';
 import { showOnPage, statuses } from './status';
+import { Unsettled } from './unsettled';
 
 const tokenKey = 'quilo-shared-demo-token-v1';
 const jsonLimitMs = 25_000;
@@ -17,6 +19,8 @@ export class SharedFailure extends Error {
     readonly code: 'shared-auth' | 'shared-conflict' | 'shared-network' | 'cloud-material',
     message: string,
     readonly status?: number,
+    /** The records for which the server has refused a write. */
+    readonly conflicts?: Conflict['conflicts'],
   ) {
     super(message);
   }
@@ -24,10 +28,13 @@ export class SharedFailure extends Error {
 
 const unreachable = 'Không kết nối được demo chung.';
 
-/** Screens show a failure's message, and the platform words a lost, late or unreadable answer in English. */
+/** The connection broke off, took too long or brought something unreadable. The server may have done its work. */
+export class LostAnswer extends Error {}
+
+/** Screens show a failure's message, and the platform words a lost answer in English. */
 export function inOurWords(error: unknown, callers?: AbortSignal): unknown {
   const isOfPlatform = ['TypeError', 'SyntaxError', 'AbortError'].includes(text(fields(error).name));
-  return isOfPlatform && !callers?.aborted ? new Error(unreachable, { cause: error }) : error;
+  return isOfPlatform && !callers?.aborted ? new LostAnswer(unreachable, { cause: error }) : error;
 }
 
 /** Old web views have no `AbortSignal.timeout` or `AbortSignal.any`. The limit also covers reading the answer. */
@@ -51,13 +58,6 @@ export async function withinLimit<T>(
   }
 }
 
-/** New records must never arrive under an open draft or a write. */
-function isEditing(): boolean {
-  const navigation = fields(Reflect.get(globalThis, 'QuiloNavigation'));
-  const { dirty, busy } = fields(typeof navigation.snapshot === 'function' && navigation.snapshot());
-  return Boolean(dirty || busy);
-}
-
 /** This page's session with the server, and the revision of the records that it holds. */
 export class Connection {
   token = '';
@@ -68,14 +68,18 @@ export class Connection {
   readiness: Promise<void> = Promise.resolve();
   expired = false;
   status: string = statuses.connecting;
-  private writing = false;
+  /** A write is with the server. */
+  writing = false;
+  readonly unsettled = new Unsettled();
+  /** What the page was painted from. Newer records may have come in since, under a form that somebody fills in. */
+  shownRevision: number | undefined;
   private lastPull = 0;
   private pulling: Promise<void> | undefined;
 
   constructor(
     private readonly endpoint: string,
     readonly provider: Provider,
-    private readonly sync: DemoSync,
+    readonly sync: DemoSync,
   ) {}
 
   show(status: string): void {
@@ -107,6 +111,8 @@ export class Connection {
     this.sessionEpoch += 1;
     this.token = '';
     this.revision = -1;
+    this.shownRevision = undefined;
+    this.unsettled.forget();
     this.lastPull = 0;
     this.pulling = undefined;
   }
@@ -163,7 +169,7 @@ export class Connection {
         if (response.ok) return reply;
         const { status } = response;
         const code = status === 409 ? 'shared-conflict' : status === 401 ? 'shared-auth' : 'shared-network';
-        throw new SharedFailure(code, text(fields(reply).error) || unreachable, status);
+        throw refusalOf(code, status, reply, unreachable);
       });
     } catch (error) {
       if (epoch !== this.sessionEpoch) throw error;
@@ -204,30 +210,41 @@ export class Connection {
 
   private async askForState(notify: boolean): Promise<void> {
     const epoch = this.sessionEpoch;
+    const state = await this.newerState();
+    if (epoch !== this.sessionEpoch || this.writing || isEditing()) return;
+    const isShown = this.shownRevision === undefined || this.shownRevision === this.revision;
+    if (state) this.apply(state, { notify });
+    else this.markFresh();
+    // A read may have brought newer records without a word.
+    if (!state && notify && !isShown) this.sync.notify();
+    if (state && notify) this.unsettled.forget();
+  }
+
+  /** Nothing when the phone's records are the newest. */
+  async newerState(): Promise<Partial<SharedState> | undefined> {
     const reply = await this.json<Partial<SharedState> & { unchanged?: boolean; state?: SharedState }>(
       `/state?revision=${this.revision}`,
     );
-    if (epoch !== this.sessionEpoch || this.writing || isEditing()) return;
-    if (reply.unchanged === true) this.markFresh();
-    else this.apply(reply.state ?? reply, { notify });
+    return reply.unchanged === true ? undefined : (reply.state ?? reply);
   }
 
-  /** One write at a time. A second is refused rather than queued: it was made from records that the first replaces. */
-  async write<Result>(
-    send: () => Promise<Written<Result>>,
-    refusals: { readonly busy: string; readonly changed: string },
-  ): Promise<Result> {
-    if (this.writing) throw new Error(refusals.busy);
-    this.writing = true;
-    const sameSession = this.guard(refusals.changed);
-    try {
-      const { state, result } = await send();
-      sameSession();
-      this.apply(state, { notify: false });
-      this.sync.notify();
-      return result;
-    } finally {
-      this.writing = false;
-    }
+  /** After a refusal the newest records come in under the form, and what is saved next is saved over them. */
+  async catchUp(): Promise<void> {
+    const sameSession = this.guard();
+    const state = await this.newerState();
+    sameSession();
+    this.apply(state, { notify: false });
+    this.shownRevision = this.revision;
   }
+}
+
+export function refusalOf(
+  code: SharedFailure['code'],
+  status: number,
+  reply: unknown,
+  otherwise: string,
+): SharedFailure {
+  const { error, conflicts } = fields(reply);
+  const named = Array.isArray(conflicts) ? conflicts.map(text) : undefined;
+  return new SharedFailure(code, text(error) || otherwise, status, named);
 }

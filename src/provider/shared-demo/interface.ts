@@ -42,6 +42,8 @@ export interface SharedDemo {
   readonly revision: number;
   readonly expired: boolean;
   refresh(): Promise<void>;
+  /** The shell says from which revision it has painted the page: what is written next is made from that. */
+  shows?(revision: number): void;
 
   courseRequest(query: LibraryQuery): Promise<Listing>;
   courseFile(

@@ -1,13 +1,9 @@
 import { fields, isRecord } from '../../common/record';
 import { text } from '../../common/text';
-import { type Connection, SharedFailure } from './connection';
+import type { Connection } from './connection';
 import { isWrite, sizes, type Written } from './protocol';
 import { uploadMaterial } from './uploads';
-
-const refusals = {
-  busy: 'Đang đồng bộ thao tác trước. Vui lòng chờ.',
-  changed: 'Tài khoản đã thay đổi. Mở lại dữ liệu để kiểm tra kết quả.',
-};
+import { persist, refusals, write } from './writes';
 
 /** From now on a read begins with the server's newest records, and a write is made there. */
 export function shareOperations(connection: Connection): void {
@@ -21,34 +17,33 @@ export function shareOperations(connection: Connection): void {
       await connection.pull({ force: name === 'openMaterial' });
       return Reflect.apply(local, data, given);
     };
-    Reflect.set(data, name, isWrite(name) ? (...given: unknown[]) => write(connection, name, given) : read);
+    Reflect.set(data, name, isWrite(name) ? (...given: unknown[]) => send(connection, name, given) : read);
   }
 }
 
-async function write(connection: Connection, method: string, given: unknown[]): Promise<unknown> {
+async function send(connection: Connection, method: string, given: unknown[]): Promise<unknown> {
   await connection.signedIn('Đăng nhập demo chung trước khi lưu.');
+  const [payload, file] = given;
+  if (method === 'saveMaterial' && file instanceof Blob) return uploadMaterial(connection, payload, file);
   const sameSession = connection.guard(refusals.changed);
-  const send = async () => {
-    const [payload, file] = given;
-    if (method === 'saveMaterial' && file instanceof Blob) return uploadMaterial(connection, payload, file);
-    // JSON would make a null of an argument that was left out, and a null gets no default.
-    while (given.length > 0 && given[given.length - 1] === undefined) given.pop();
-    const args = await encoded(given);
-    sameSession();
-    const { selectedStudentUid } = connection.provider.state.user ?? {};
-    return connection.json<Written>('/op', {
-      revision: connection.revision,
-      method,
-      args,
-      selectedStudentUid,
-    });
-  };
-  return connection.write(send, refusals).catch((error) => {
-    if (error instanceof SharedFailure && error.code === 'shared-conflict') {
-      error.message =
-        'Demo vừa được thay đổi trên thiết bị khác. Giữ nội dung đang nhập, mở lại dữ liệu rồi thử lưu; chưa ghi thao tác này.';
-    }
-    throw error;
+  // JSON would make a null of an argument that was left out, and a null gets no default.
+  while (given.length > 0 && given[given.length - 1] === undefined) given.pop();
+  const args = await encoded(given);
+  sameSession();
+  const { selectedStudentUid } = connection.provider.state.user ?? {};
+  // A roll is saved learner by learner: one's mark is no correction of another's.
+  const subject = given.filter((argument) => typeof argument === 'string');
+  return write(connection, {
+    ...refusals,
+    name: [method, ...subject].join(' '),
+    content: JSON.stringify([args, selectedStudentUid]),
+    args,
+    send: (operation, attempt) =>
+      persist(
+        connection,
+        () => connection.json<Written>('/op', { ...operation, method, args, selectedStudentUid }),
+        attempt,
+      ),
   });
 }
 

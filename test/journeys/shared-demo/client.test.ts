@@ -10,26 +10,26 @@ const status = (page: Page, words: string) => page.getByText(words, { exact: tru
 const outcome = (page: Page, call: string) =>
   page.evaluate(`${call}.then(() => 'done', (error) => error.message)`);
 
-test('who saves second keeps their text and is told; so is one whose session has ended', async () => {
+test('who saves the same record second keeps their text and is told; so is one whose session has ended', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('gv');
-  const { box, refused, press } = formsOf(page);
+  const { box, refused, save } = formsOf(page);
   const marking = { id: 'way-bieu-do', studentUid: 'hv-02' };
+  const grade = { assignmentId: marking.id, studentUid: marking.studentUid, version: 1 };
+  const stored = async () => (await demo.state()).collections.grades?.['way-bieu-do_hv-02']?.comment;
   const write = async (comment: string) => {
     await open(page, 'grading', marking);
     await page.getByRole('spinbutton', { name: 'Điểm' }).fill('7');
     await box('Nhận xét').fill(comment);
   };
   await write('Của cô giáo');
-  await demo.write('admin', 'setClassCapacity', 'WAY-01', 30);
+  await demo.write('admin', 'saveGrade', { ...grade, score: 5, comment: 'Của văn phòng' });
   await refused('Lưu kết quả', 'Demo vừa được thay đổi trên thiết bị khác. Giữ nội dung đang nhập');
-  await status(page, 'Có thay đổi từ thiết bị khác · cần tải lại dữ liệu');
-  expect(await box('Nhận xét').inputValue()).toBe('Của cô giáo');
-  expect((await demo.state()).collections.grades).not.toHaveProperty('way-bieu-do_hv-02');
-
-  await page.evaluate('QuiloNavigation.discard()');
-  await press('Tải lại dữ liệu demo');
   await status(page, 'Demo chung · web và app đã kết nối');
+  expect([await box('Nhận xét').inputValue(), await stored()]).toEqual(['Của cô giáo', 'Của văn phòng']);
+  await save('Lưu kết quả', 'Đã lưu điểm nháp.');
+  expect(await stored()).toBe('Của cô giáo');
+
   await write('Chưa kịp lưu');
   await demo.write('admin', 'adminUpdateUser', 'demo-gv', { active: false });
   await refused('Lưu kết quả', 'Phiên demo đã hết hạn.');

@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { unconfirmed } from '../../../src/common/outcome';
+import { open, painted } from '../../support/phone';
+import { formsOf } from '../../support/phone/forms';
+import { newSharedDemo } from '../../support/shared-demo';
+
+const unsure = unconfirmed('').message;
+
+/** The server does its work, and the phone never hears of it. The answer counts the lost ones, and ends it. */
+async function loseAnswers(page: Page, path: string, times = Number.POSITIVE_INFINITY) {
+  let lost = 0;
+  const address = `**/shared-demo${path}`;
+  await page.route(address, async (route) => {
+    if (lost === times) return route.continue();
+    lost += 1;
+    await route.fetch();
+    await route.abort();
+  });
+  return async () => {
+    await page.unroute(address);
+    return lost;
+  };
+}
+
+test('a hand-in whose answer is lost is stored once, and nothing untrue is said of it', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('hv');
+  const { box, save, refused, button } = formsOf(page);
+  const versions = async () => {
+    const { submissions, submissionVersions } = (await demo.state()).collections;
+    const id = 'way-noi-muon-den_demo-hv-a';
+    return [
+      submissions?.[id]?.text,
+      Object.keys(submissionVersions ?? {}).filter((key) => key.includes(id)).length,
+    ];
+  };
+  await open(page, 'submission', { id: 'way-noi-muon-den' });
+  await box('Nội dung bài nộp').fill('Da Lat');
+  const once = await loseAnswers(page, '/op', 1);
+  await save('Nộp bài', 'Đã nộp phiên bản 1.');
+  expect([await once(), await versions()]).toEqual([1, ['Da Lat', 0]]);
+
+  // The line stays broken, and the next press goes through.
+  await box('Nội dung bài nộp').fill('Da Lat in spring');
+  const always = await loseAnswers(page, '/op');
+  await refused('Nộp phiên bản mới', unsure);
+  expect(await always()).toBeGreaterThan(1);
+  await demo.restart();
+  await button('Nộp phiên bản mới').click();
+  await page.locator('#toast', { hasText: 'Đã nộp phiên bản 2.' }).waitFor({ state: 'attached' });
+  await painted(page);
+  expect(await versions()).toEqual(['Da Lat in spring', 1]);
+
+  // Meant anew: what the screen shows is known to be stored.
+  await save('Nộp phiên bản mới', 'Đã nộp phiên bản 3.');
+  expect(errors).toEqual([]);
+});
+
+test('a correction after a lost answer makes no second record', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('gv');
+  const { box, refused, save } = formsOf(page);
+  const titles = async () =>
+    Object.values((await demo.state()).collections.assignments ?? {}).flatMap(({ title }) =>
+      /^Thư cảm/.test(String(title)) ? title : [],
+    );
+  await open(page, 'assignmentEdit', { classId: 'WAY-01' });
+  await box('Tên bài tập').fill('Thư cảm on');
+  await box('Yêu cầu bài tập').fill('Viết 80 từ.');
+  const always = await loseAnswers(page, '/op');
+  await refused('Lưu bài giao', unsure);
+  await always();
+  expect(await titles()).toEqual(['Thư cảm on']);
+  await box('Tên bài tập').fill('Thư cảm ơn');
+  await save('Lưu bài giao', 'Đã lưu bài giao.');
+  expect(await titles()).toEqual(['Thư cảm ơn']);
+  expect(errors).toEqual([]);
+});
+
+test('of an upload only the missing answer is asked for again', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('gv');
+  const sent: string[] = [];
+  page.on('request', (request) => sent.push(new URL(request.url()).pathname));
+  const material = `{ classId: 'WAY-01', title: 'Nghe', kind: 'worksheet', programId: 'P16' }`;
+  await page.evaluate(`{
+    window.file = new File([new Uint8Array(1200 * 1024)], 'nghe.mp3');
+    window.store = () => OEAuth.data.saveMaterial(${material}, file).then(() => 'stored', ({ code }) => code);
+    window.source = () => QuiloSharedDemo.uploadCourseSource({ programId: 'P16', sessionNo: 3, rightsConfirmed: true }, file)
+      .then(() => 'stored', ({ code }) => code);
+  }`);
+  const part = await loseAnswers(page, '/material-upload-chunk', 1);
+  for (const [press, path] of [
+    ['store()', '/material-upload-commit'],
+    ['source()', '/course-source-commit'],
+  ] as const) {
+    const always = await loseAnswers(page, path);
+    expect(await page.evaluate(press)).toBe('unconfirmed');
+    await always();
+    expect(await page.evaluate(press)).toBe('stored');
+  }
+  await part();
+  expect(sent.filter((path) => path.endsWith('/material-upload-chunk'))).toHaveLength(2 * 3 + 1);
+  const { materials = {} } = (await demo.state()).collections;
+  expect(Object.values(materials).filter(({ title }) => title === 'Nghe')).toHaveLength(1);
+  const { items } = await demo.ask('gv', '/course-library?programId=P16&sessionNo=3&q=nghe');
+  expect(items).toHaveLength(1);
+  expect(errors).toEqual([]);
+});
