@@ -9,6 +9,7 @@ import { notify } from '../ui/notice';
 import { lessons, viewerWith } from './load-script';
 import type { AudioSet } from './rules';
 import type { Opened, Read } from './viewer/file';
+import { showMaterials } from './withdrawn';
 
 export const materialClicks: Clicks = {
   'data-external-material': openLink,
@@ -70,8 +71,9 @@ async function openAudioLesson({ runtime, value }: Click): Promise<void> {
   if (!set?.rows.length) throw new Error(lessonChanged);
   const open: Read = (id, signal, still) => runtime.read('openMaterial', { id, signal }, still);
   const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set) };
-  if (setKey.startsWith('vocabulary-')) await viewer.openContinuous(set.rows, open, options);
-  else await viewer.openPlaylist(set.rows, open, options);
+  const openSet = setKey.startsWith('vocabulary-') ? viewer.openContinuous : viewer.openPlaylist;
+  const ids = set.rows.map((row) => row.id);
+  await showMaterials(ids, openSet(set.rows, open, options));
 }
 
 /** The pause between two tracks in seconds; the tracks of a Movers listening test follow each other without one. */
@@ -97,7 +99,8 @@ async function openMaterialFile({ runtime, button, value: id }: Click): Promise<
         : {};
     return { ...(await runtime.read('openMaterial', { id, signal }, still)), ...target };
   };
-  if ((await viewer.openFrom(load, id, openFile)) === false) notify('Tệp chưa có đường dẫn mở.');
+  if ((await showMaterials([id], viewer.openFrom(load, id, openFile))) === false)
+    notify('Tệp chưa có đường dẫn mở.');
 }
 
 /** Looked up afresh: the practice page may have been withdrawn since the screen was painted. */

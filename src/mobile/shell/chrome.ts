@@ -7,6 +7,7 @@ import { hiddenWhen, icon, link } from '../ui/blocks';
 import { logo, wordmark } from '../ui/brand';
 import { type Html, html, trusted } from '../ui/html';
 import { backOrLogo, childStrip, type Entry, navigationBar, roleLabel, tab, tabs } from './frame-parts';
+import { bringOver, keepPainted } from './painted';
 import { patch } from './patch';
 import type { Shell } from './shell';
 
@@ -33,22 +34,53 @@ function sidebarOf(role: Role): readonly Entry[] {
 /** What the frame on the page was painted for. While that is unchanged, the next lesson replaces only `main`. */
 let materialShellOwner = '';
 
+/** For whom, and for which screen, the frame is painted. */
+function ownerOf({ runtime }: Shell, user: SignedUser, route: Route): string {
+  const { canBack } = runtime.snapshot();
+  const { uid, role, selectedStudentUid, name } = user;
+  const { expired } = globalThis.QuiloSharedDemo ?? {};
+  return JSON.stringify([uid, role, selectedStudentUid, name, route.screen, canBack, expired]);
+}
+
+/** Of the last finished paint. */
+let shownOwner = '';
+
+/** Whether newer records can come in without a new frame. */
+export function isFrameOf(shell: Shell, user: SignedUser, route: Route): boolean {
+  return (
+    shell.app.querySelector('main[aria-busy=false]') !== null && shownOwner === ownerOf(shell, user, route)
+  );
+}
+
+/** Brings newer records to the screen that shows. False when they change nothing on it. */
+export function refreshContent(shell: Shell, user: SignedUser, route: Route, body: Html): boolean {
+  // The bell asks for news whenever it is drawn; its count follows by itself.
+  globalThis.QuiloNotifications?.bell(user);
+  return bringOver(contentOf(shell, user, route, body).toString());
+}
+
+function contentOf(shell: Shell, user: SignedUser, route: Route, body: Html): Html {
+  return html`${statusLine()}${childStrip(shell, user, route)}${body}`;
+}
+
 /** Paints the body into the frame: header, navigation, panels. */
 export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: Html, loading = false): void {
+  const { app } = shell;
+  paint(shell, user, route, body, loading);
+  shownOwner = loading ? '' : ownerOf(shell, user, route);
+  const main = app.querySelector('main');
+  // Only a shared centre's records change by themselves.
+  if (main && !loading && globalThis.QuiloSharedDemo) keepPainted(main);
+}
+
+function paint(shell: Shell, user: SignedUser, route: Route, body: Html, loading: boolean): void {
   const { app, runtime } = shell;
   const { canBack } = runtime.snapshot();
-  const owner = JSON.stringify([
-    user.uid,
-    user.role,
-    user.selectedStudentUid,
-    user.name,
-    route.screen,
-    canBack,
-    globalThis.QuiloSharedDemo?.expired,
-  ]);
+  const owner = ownerOf(shell, user, route);
+  const content = contentOf(shell, user, route, body);
   const shown = app.querySelector<HTMLElement>('main[data-screen=materials]');
   if (!isStaffRole(user.role) && route.screen === 'materials' && owner === materialShellOwner && shown) {
-    paintInPlace(shown, route, html`${statusLine()}${childStrip(shell, user, route)}${body}`, loading);
+    paintInPlace(shown, route, content, loading);
     return;
   }
 
@@ -64,7 +96,7 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
       ${trusted(inbox?.bell(user))}
       <button type="button" class="iconbtn" data-account aria-label="Tài khoản" aria-haspopup="dialog" aria-controls="account-panel" aria-expanded="false">${icon('person')}</button>
     </header>
-    <main data-screen="${route.screen}" aria-busy="${String(loading)}" class="role-${user.role}">${statusLine()}${childStrip(shell, user, route)}${body}</main>
+    <main data-screen="${route.screen}" aria-busy="${String(loading)}" class="role-${user.role}">${content}</main>
     ${navigationBar(user, route)}
     ${trusted(inbox?.panel())}
     ${accountPanel(user)}`.toString();

@@ -37,7 +37,7 @@ function patchAttributes(old: Element, fresh: Element): void {
 }
 
 /** What the user typed or ticked belongs to the lesson they have left. */
-function patchField(old: Element, fresh: Element): void {
+export function patchField(old: Element, fresh: Element): void {
   if (old instanceof HTMLInputElement && fresh instanceof HTMLInputElement) {
     if (old.type !== 'file' && old.value !== fresh.value) old.value = fresh.value;
     if (old.checked !== fresh.checked) old.checked = fresh.checked;

@@ -78,14 +78,7 @@ export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   const stays = isShown(snapshot);
   shownViewKey = viewKey(snapshot);
   const stored = viewStates.get(shownViewKey);
-  const main = app.querySelector<HTMLElement>('main');
-  const groups = main ? groupsIn(main) : [];
-  for (const [index, { page, filters }] of (stored?.groups ?? []).entries()) {
-    const group = groups[index];
-    if (group) restoreGroup(group, page, filters, app);
-  }
-  globalThis.QuiloUsability?.refresh(app);
-  globalThis.QuiloCalendar?.refresh(app);
+  restoreLists(app, stored);
   selectHistoryTab(app, stored?.historyTab);
   screen.shown?.(app, snapshot.route.params);
 
@@ -95,6 +88,24 @@ export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   // that led away gets it: a field would bring up the keyboard.
   if (start) startAt(start);
   else restoreFocus(app, stays || stored?.focus?.isScreenButton ? stored?.focus : undefined);
+}
+
+/** After newer records have come to the view that stands: new rows are filtered and paged like their neighbours. */
+export function tendView({ app }: Shell): void {
+  const stored = viewStates.get(shownViewKey);
+  restoreLists(app, stored);
+  if (stored?.focus && document.activeElement === document.body) restoreFocus(app, stored.focus);
+}
+
+function restoreLists(app: HTMLElement, stored: StoredView | undefined): void {
+  const main = app.querySelector<HTMLElement>('main');
+  const groups = main ? groupsIn(main) : [];
+  for (const [index, { page, filters }] of (stored?.groups ?? []).entries()) {
+    const group = groups[index];
+    if (group) restoreGroup(group, page, filters, app);
+  }
+  globalThis.QuiloUsability?.refresh(app);
+  globalThis.QuiloCalendar?.refresh(app);
 }
 
 function restoreGroup(group: HTMLElement, page: string, filters: readonly string[], app: HTMLElement): void {

@@ -238,10 +238,12 @@ test('records that others change leave the search to its user', async () => {
   await painted(page);
   const search = page.locator('main').getByRole('searchbox');
   await search.fill('WA');
-  const before = await search.elementHandle();
+  await page.evaluate(`{
+    const read = OEAuth.data.listSessionsRange;
+    OEAuth.data.listSessionsRange = async (...given) => (await read(...given)).map((row) => ({ ...row, room: 'Phòng mới' }));
+  }`);
   await change();
-  await expect.poll(() => before?.evaluate((element) => element.isConnected)).toBe(false);
-  await painted(page);
+  await page.locator('main').getByText('Phòng mới').first().waitFor();
   await page.keyboard.type('Y');
   expect(await search.inputValue()).toBe('WAY');
   expect(errors).toEqual([]);

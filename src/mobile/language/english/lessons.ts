@@ -5,6 +5,8 @@ export const lessons = {
   'Phần tô màu là trang PDF để xem hoặc tải/in phiếu.':
     'The colouring part is a PDF page to view, download or print.',
   '{}: {#} / {#} buổi có học liệu': '{}: {#} / {#} sessions with materials',
+  'Học liệu đang mở vừa được thu hồi hoặc không còn trong quyền xem của bạn.':
+    'The material that was open has just been withdrawn, or you may no longer see it.',
   'Liên kết học liệu không hợp lệ.': "The material's link is not valid.",
   'Chỉ mở liên kết HTTPS hợp lệ.': 'Only valid HTTPS links can be opened.',
   'Chỉ mở liên kết HTTPS hợp lệ, không chứa thông tin đăng nhập.':

@@ -62,7 +62,7 @@ test('a certificate from draft to revocation', async () => {
     publishedAtMs: fixtureNow,
     fileSize: 4,
   });
-  core.blobUrls.push(environment.urls.create(pdf()));
+  core.openFiles.set(environment.urls.create(pdf()), 'a.pdf');
   await data.certRevoke({ certId, reason: ' Sai tên ', opId: 'revoke' });
   expect([core.store.get('certificates', certId)?.status, environment.blobUrls.size]).toEqual(['revoked', 0]);
 

@@ -33,7 +33,8 @@ export class Core<Kept extends Store = Store> {
 
   state: ProviderState = { ...anonymous };
   fileEpoch = 0;
-  readonly blobUrls: string[] = [];
+  /** The storage path behind each address that was handed out. */
+  readonly openFiles = new Map<string, string>();
   private listeners: ((state: ProviderState) => void)[] = [];
 
   /** The rows that the signed user may see. */
@@ -81,8 +82,13 @@ export class Core<Kept extends Store = Store> {
     this.closeOpenFiles();
   }
 
-  closeOpenFiles(): void {
-    for (const url of this.blobUrls.splice(0)) this.environment.urls.revoke(url);
+  /** All of them, or those that are no longer to be read. */
+  closeOpenFiles(mayRead: (path: string) => boolean = () => false): void {
+    for (const [url, path] of this.openFiles) {
+      if (mayRead(path)) continue;
+      this.environment.urls.revoke(url);
+      this.openFiles.delete(url);
+    }
   }
 
   /**

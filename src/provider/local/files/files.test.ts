@@ -112,7 +112,7 @@ test('an open that was overtaken hands out nothing', async () => {
     const opening = data.openMaterial({ id: 'm-greetings' });
     happen(core);
     await expect(opening, name).rejects.toMatchObject(error);
-    expect([environment.blobUrls.size, core.blobUrls], name).toEqual([0, []]);
+    expect([environment.blobUrls.size, core.openFiles.size], name).toEqual([0, 0]);
   }
 
   const { core, environment, data } = centre('demo-gv');
@@ -120,7 +120,7 @@ test('an open that was overtaken hands out nothing', async () => {
   await expect(
     data.openMaterial({ id: 'm-greetings' }, () => answers.shift() ?? false),
   ).rejects.toMatchObject({ code: 'stale', message: 'Ngữ cảnh mở tệp đã thay đổi.' });
-  expect([environment.blobUrls.size, core.blobUrls]).toEqual([0, []]);
+  expect([environment.blobUrls.size, core.openFiles.size]).toEqual([0, 0]);
 });
 
 test('an uploaded page or script opens as plain bytes', async () => {

@@ -110,7 +110,7 @@ export async function fileBlob(
     urls.revoke(href);
     throw error;
   }
-  core.blobUrls.push(href);
+  core.openFiles.set(href, path);
   return {
     mode: 'file',
     ephemeral: true,

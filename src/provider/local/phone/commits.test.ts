@@ -8,7 +8,7 @@ test('every kept change counts, closes the open files and is told', async () => 
   const epoch = provider.fileContextEpoch?.();
   await data.updatePerson('pe-dung', { name: 'Vũ Thị Dung' });
   expect([provider.fileDataRevision?.(), fileScopes.told, environment.blobUrls.size]).toEqual([1, 1, 0]);
-  expect([provider.fileContextEpoch?.(), core.blobUrls]).toEqual([epoch, []]);
+  expect([provider.fileContextEpoch?.(), core.openFiles.size]).toEqual([epoch, 0]);
 
   await data.openMaterial({ id: 'm-greetings' });
   environment.full = true;

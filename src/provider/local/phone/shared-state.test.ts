@@ -13,10 +13,8 @@ function shared(change: Change = () => {}) {
 }
 
 test('takes over the server’s records without rows, counts or a word to listeners', async () => {
-  const { core, data, provider, environment, fileScopes } = await phoneOf('demo-gv');
-  await data.openMaterial({ id: 'm-greetings' });
+  const { core, provider, environment, fileScopes } = await phoneOf('demo-gv');
   const told = environment.announced.length;
-  const epoch = provider.fileContextEpoch?.() ?? 0;
   provider.demoSync?.applyState(
     shared(({ users }) => Object.assign(users?.['demo-gv'] ?? {}, { name: 'Tên trên máy chủ' })),
   );
@@ -26,7 +24,6 @@ test('takes over the server’s records without rows, counts or a word to listen
     1,
     told,
   ]);
-  expect([provider.fileContextEpoch?.(), environment.blobUrls.size]).toEqual([epoch + 1, 0]);
   expect(core.rows('audit')).toHaveLength(2);
   provider.demoSync?.notify();
   expect(environment.announced).toHaveLength(told + 1);
@@ -38,6 +35,26 @@ test('takes over the server’s records without rows, counts or a word to listen
 
   provider.demoSync?.applyState({ ...shared(), revision: undefined });
   expect(provider.fileDataRevision?.()).toBe(0);
+});
+
+test('an open file stays until it is withdrawn or its class is taken away', async () => {
+  const material = { status: 'draft', published: false };
+  const ends: readonly Change[] = [
+    ({ materials }) => Object.assign(materials?.['m-greetings'] ?? {}, material),
+    ({ enrollments = {} }) => {
+      for (const row of Object.values(enrollments)) Object.assign(row, { status: 'withdrawn' });
+    },
+  ];
+  for (const end of ends) {
+    const { data, provider, environment } = await phoneOf('demo-hv-a');
+    const opened = await data.openMaterial({ id: 'm-greetings' });
+    const revalidate = opened.mode === 'file' ? opened.revalidate : undefined;
+    provider.demoSync?.applyState(shared(({ classes }) => Object.assign(classes ?? {}, { NEW: {} })));
+    expect([environment.blobUrls.size, await revalidate?.()]).toEqual([1, true]);
+    provider.demoSync?.applyState(shared(end));
+    expect(environment.blobUrls.size).toBe(0);
+    await expect(revalidate?.()).rejects.toMatchObject({ code: 'stale' });
+  }
 });
 
 test('refuses what it can not read and changes nothing', async () => {

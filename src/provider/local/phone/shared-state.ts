@@ -2,6 +2,7 @@ import { fields, isRecord } from '../../../common/record';
 import type { DemoSync, SignedUser } from '../../contract';
 import type { DeviceCore } from '../core/device-core';
 import { copy } from '../core/store';
+import { storageTextRecord } from '../files/openable';
 import { isStopped, type PhoneAccounts } from './accounts';
 import { type ChildView, leaveChild } from './child-view';
 import type { Commits } from './commits';
@@ -46,7 +47,6 @@ export function demoSync(
       core.store.replace(copy(collections));
       commits.count = Number(revision) || 0;
       core.store.write({ fileRevision: commits.count });
-      core.dropOpenFiles();
 
       const { user } = core.state;
       if (user) {
@@ -56,7 +56,10 @@ export function demoSync(
           return;
         }
         renewUser(user, record);
+        if (core.state.user?.selectedStudentUid !== user.selectedStudentUid) core.dropOpenFiles();
       }
+      // Somebody else's write is no reason to take away what the user reads or hears.
+      core.closeOpenFiles((path) => storageTextRecord(core, path) !== undefined);
       announceFileScope();
     },
 
