@@ -58,6 +58,8 @@ export type Saved = string | { readonly message: string; readonly route: Route }
 /** A form as it stood when its button was pressed. */
 export interface Saving extends Pick<PhoneRuntime, 'read' | 'write' | 'snapshot'> {
   readonly context: Unread;
+  /** For a field that the form shows only sometimes. */
+  has(name: string): boolean;
   /** Without white space at its ends. */
   value(name: string): string;
   asTyped(name: string): string;
@@ -73,6 +75,7 @@ export function savingOf({ read, write, snapshot }: PhoneRuntime, context: unkno
     write,
     snapshot,
     context: fields(context),
+    has: (name) => data.has(name),
     asTyped,
     value: (name) => asTyped(name).trim(),
     file(name) {

@@ -91,9 +91,9 @@ async function pickedCourse(picked: string): Promise<Course | undefined> {
   );
 }
 
-export async function saveClass({ read, write, context, value }: Saving): Promise<Saved> {
+export async function saveClass({ read, write, context, has, value }: Saving): Promise<Saved> {
   const id = text(context.id);
-  const course = await pickedCourse(value('courseSelection'));
+  const course = has('courseSelection') ? await pickedCourse(value('courseSelection')) : undefined;
   const names = {
     code: value('code'),
     programName: course ? course.name : value('programName'),

@@ -105,16 +105,17 @@ function itemForm(item?: Row<SiteContent>): Html {
 }
 
 export async function saveSiteItem(saving: Saving): Promise<Saved> {
-  const { read, write, context, value } = saving;
+  const { read, write, context, has, value } = saving;
   const chosen = value('publish');
+  const body = has('body') ? value('body') : '';
   const stored = (await read('adminSiteContent')).find(({ id }) => id === context.id);
-  requireFilled(saving, takesBody(stored) ? ['title', 'body'] : ['title'], 'Nhập tiêu đề và nội dung.');
+  requireFilled(saving, has('body') ? ['title', 'body'] : ['title'], 'Nhập tiêu đề và nội dung.');
   await write('saveSiteContent', {
-    ...editedData(stored, value('title'), value('body')),
+    ...editedData(stored, value('title'), body),
     ...(context.id ? { id: text(context.id) } : {}),
     title: value('title'),
     kind: value('kind'),
-    body: value('body'),
+    body,
     status: chosen === 'published' || chosen === 'archived' ? chosen : 'draft',
   });
   return { message: 'Đã lưu nội dung demo.', route: { screen: 'content', params: {} } };

@@ -33,9 +33,10 @@ const savers: Record<Exclude<WorkflowKind, 'attendance'>, Saver> = {
   grading: saveGrade,
 };
 
+export const saveWork = dispatcher(savers);
+
 export function workflows(differences: Partial<Painters> = {}): Workflows {
   const renderOwn = renderer<Visit>({ ...painters, ...differences }, (visit) => visit);
-  const saveOwn = dispatcher(savers);
   return {
     render: async (...visit) =>
       (await globalThis.QuiloMobileAdmin?.render(...visit)) ??
@@ -49,7 +50,7 @@ export function workflows(differences: Partial<Painters> = {}): Workflows {
         const kind = form.dataset.editor ?? '';
         if (kind === 'attendance') return saveRollCall(savingOf(runtime, context, data), form);
         return (
-          (await saveOwn(runtime, kind, context, data)) ??
+          (await saveWork(runtime, kind, context, data)) ??
           (await globalThis.QuiloMobileAdmin?.save(runtime, kind, context, data)) ??
           (await globalThis.QuiloMobileContent?.save(runtime, kind, context, data)) ??
           null
