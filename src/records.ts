@@ -137,6 +137,8 @@ export interface SessionEvent {
   readonly makeupId?: Session['id'];
   readonly date?: string;
   readonly slot?: string;
+  /** Why it was moved, made up for or cancelled. */
+  readonly reason?: string;
 }
 
 /** What only administrators may read of a session, kept apart from it. */

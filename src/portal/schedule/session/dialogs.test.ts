@@ -46,9 +46,13 @@ test('a failure whose dialog has gone is told on the page', async () => {
   expect(page.state.schedNotice).toMatchObject({ text: 'Lớp đã đóng.', role: 'alert' });
 });
 
-test('history is told in Vietnam time', () => {
-  const event = { action: 'cancel', reason: 'Bão', byUid: 'ad1', at: '2026-10-04T18:05:00.000Z' };
-  expect(historyLine(event)).toBe('Hủy buổi — Bão · 2026-10-05 01:05');
+test('history is told with its reason, in Vietnam time', () => {
+  const event = { reason: 'Bão', byUid: 'ad1', at: '2026-10-04T18:05:00.000Z' };
+  expect(historyLine({ ...event, action: 'cancel' })).toBe('Hủy buổi — Bão · 2026-10-05 01:05');
+  const from = { date: '2026-10-01', slot: '18:00–19:30', staffUid: '', room: '' };
+  expect(historyLine({ ...event, action: 'move', from })).toBe(
+    'Dời từ 2026-10-01 18:00–19:30 — Bão · 2026-10-05 01:05',
+  );
 });
 
 test('a session with records warns before it is moved, and one into a taken room is not sent', async () => {

@@ -1,5 +1,4 @@
 import { hhmm } from '../../../common/clock';
-import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
 import type { SessionEvent } from '../../../records';
@@ -7,9 +6,10 @@ import type { SessionEvent } from '../../../records';
 /** The time is stored in UTC and read in Vietnam. */
 export function historyLine(event: SessionEvent): string {
   const at = Date.parse(event.at);
-  if (Number.isNaN(at)) return actionOf(event);
+  const told = [actionOf(event), text(event.reason)].filter(Boolean).join(' — ');
+  if (Number.isNaN(at)) return told;
   const { date, minute } = vietnamTime(at);
-  return `${actionOf(event)} · ${date} ${hhmm(minute)}`;
+  return `${told} · ${date} ${hhmm(minute)}`;
 }
 
 function actionOf(event: SessionEvent): string {
@@ -25,6 +25,6 @@ function actionOf(event: SessionEvent): string {
     case 'move':
       return `Dời từ ${event.from?.date || '?'} ${text(event.from?.slot)}`;
     default:
-      return ['Hủy buổi', text(fields(event).reason)].filter(Boolean).join(' — ');
+      return 'Hủy buổi';
   }
 }

@@ -118,7 +118,7 @@ test('moves a session and remembers where it was', async () => {
     staffUid: 'demo-gv',
     roomKey: 'id:room-101',
   };
-  const move = { sessionId: 's-next', date: '2026-09-30', expect: seen, notPast: true };
+  const move = { sessionId: 's-next', date: '2026-09-30', expect: seen, notPast: true, reason: ' Mưa ' };
   expect(await data.sessionMove(move)).toEqual({ ok: true, id: 's-next', slot: '18:00–19:30' });
   await expect(data.sessionMove(move)).rejects.toThrow('Buổi đã đổi sau khi xem trước — xem lại.');
   await data.sessionMove({ sessionId: 's-next', roomId: '', room: 'Sân trường' });
@@ -131,9 +131,31 @@ test('moves a session and remembers where it was', async () => {
     campusLabel: '',
   });
   expect(core.store.get('sessionPrivate', 's-next')?.history).toMatchObject([
-    { action: 'move', from: { date: '2026-09-29', slot: '18:00', staffUid: 'demo-gv', room: 'Phòng 101' } },
+    {
+      action: 'move',
+      reason: 'Mưa',
+      from: { date: '2026-09-29', slot: '18:00', staffUid: 'demo-gv', room: 'Phòng 101' },
+    },
     { action: 'move', from: { date: '2026-09-30', room: 'Phòng 101' } },
   ]);
+});
+
+test('a session keeps its room when that has closed, and no other session gets it', async () => {
+  const { core, data } = centre();
+  core.write('rooms', 'room-101', { status: 'inactive' });
+  for (const move of [{ start: '17:00' }, { staffUid: 'gv-hai', roomId: 'room-101', room: '' }]) {
+    await data.sessionMove({ sessionId: 's-next', ...move });
+  }
+  expect(core.store.get('sessions', 's-next')).toMatchObject({
+    startMin: 1020,
+    staffUid: 'gv-hai',
+    roomId: 'room-101',
+    room: 'Phòng 101',
+  });
+  core.write('sessions', 's-today', { roomId: '' });
+  await expect(data.sessionMove({ sessionId: 's-today', roomId: 'room-101' })).rejects.toThrow(
+    'ngừng hoạt động',
+  );
 });
 
 test('leaves alone what has been held or is being held', async () => {
@@ -181,7 +203,7 @@ test('a cancelled session has at most one live make-up', async () => {
   await expect(data.sessionMakeup({ ...makeup, contentSessionNo: 5 })).rejects.toThrow(
     'Buổi bù phải giữ nội dung buổi nghỉ.',
   );
-  const answer = await data.sessionMakeup(makeup);
+  const answer = await data.sessionMakeup({ ...makeup, reason: 'Bù bão' });
   expect(answer).toEqual({
     ok: true,
     id: expect.stringMatching(/^makeup[a-z0-9]+$/),
@@ -189,6 +211,9 @@ test('a cancelled session has at most one live make-up', async () => {
     slot: '18:00–19:30',
   });
   expect(core.store.get('sessions', answer.id)).toMatchObject({ kind: 'makeup', makeupOf: 's-cancelled' });
+  expect(core.store.get('sessionPrivate', answer.id)?.history).toMatchObject([
+    { action: 'makeupCreate', reason: 'Bù bão' },
+  ]);
   expect(core.store.get('sessionPrivate', 's-cancelled')?.history).toMatchObject([
     { action: 'makeupCancelled', makeupId: 'makeup1' },
     { action: 'makeupLinked', makeupId: answer.id, date: '2026-10-01', slot: '18:00–19:30' },

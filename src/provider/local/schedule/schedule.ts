@@ -67,7 +67,7 @@ export function scheduleOperations(core: Core) {
           answer: { ok: true, id: old.id, slot: wanted.slot },
           changes: [
             changed(old.id, { ...wanted, status: 'scheduled' }),
-            historyEvent(core, old.id, { action: 'move', from }),
+            historyEvent(core, old.id, { action: 'move', from, ...reasonOf(payload) }),
           ],
         };
       });
@@ -122,13 +122,17 @@ export function scheduleOperations(core: Core) {
           changes: [
             changed(id, makeup),
             changed(source.id, { makeupBy: id, contentSessionNo }),
-            historyEvent(core, id, { action: 'makeupCreate', makeupOf: source.id }),
+            historyEvent(core, id, { action: 'makeupCreate', makeupOf: source.id, ...reasonOf(payload) }),
             historyEvent(core, source.id, { action: 'makeupLinked', makeupId: id, date, slot }),
           ],
         };
       });
     },
   } satisfies Partial<DataOperations>;
+}
+
+function reasonOf({ reason }: Unread): Unread {
+  return trimmed(reason) ? { reason: trimmed(reason) } : {};
 }
 
 /** Whether the session is still what the administrator saw when planning the move. */

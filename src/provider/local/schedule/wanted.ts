@@ -47,7 +47,9 @@ function placeOf(core: Core, payload: Unread, old?: StoredRow<'sessions'>): Part
   const room = core.store.get('rooms', roomId);
   const campusId = text(room?.campusId);
   const campus = core.store.get('campuses', campusId);
-  if (!room || !campus || !isOpen(room) || !isOpen(campus)) {
+  // A place that has closed takes no new session, but those that have it keep it when they move.
+  const isKept = roomId === trimmed(old?.roomId);
+  if (!room || !campus || !(isKept || (isOpen(room) && isOpen(campus)))) {
     throw new Error('Phòng danh mục chưa có hoặc ngừng hoạt động trong demo.');
   }
   if (trimmed(payload.campusId) && trimmed(payload.campusId) !== campusId) {
