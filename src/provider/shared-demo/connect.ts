@@ -52,6 +52,9 @@ export function connect(endpoint: string, provider: Provider, sync: DemoSync): S
     shows(revision) {
       connection.shownRevision = revision;
     },
+    async catchUp() {
+      if (connection.token && !connection.writing) await connection.catchUp();
+    },
 
     courseRequest(query) {
       const search = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, text(value)]));

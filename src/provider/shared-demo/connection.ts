@@ -228,7 +228,7 @@ export class Connection {
     return reply.unchanged === true ? undefined : (reply.state ?? reply);
   }
 
-  /** After a refusal the newest records come in under the form, and what is saved next is saved over them. */
+  /** The newest records come in under a form that stays as it was typed, and what is saved next is saved over them. */
   async catchUp(): Promise<void> {
     const sameSession = this.guard();
     const state = await this.newerState();

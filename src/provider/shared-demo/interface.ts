@@ -44,6 +44,8 @@ export interface SharedDemo {
   refresh(): Promise<void>;
   /** The shell says from which revision it has painted the page: what is written next is made from that. */
   shows?(revision: number): void;
+  /** For a form that is being saved: takes in the newest records under it, without a repaint. */
+  catchUp(): Promise<void>;
 
   courseRequest(query: LibraryQuery): Promise<Listing>;
   courseFile(
