@@ -1,5 +1,4 @@
-import { fields } from '../../common/record';
-import { text } from '../../common/text';
+import { failureWords } from '../../common/outcome';
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -23,7 +22,7 @@ function raise(line: HTMLElement): void {
 }
 
 export function messageOf(error: unknown, otherwise = 'Chưa thực hiện được. Thử lại.'): string {
-  return text(fields(error).message) || otherwise;
+  return failureWords(error) || otherwise;
 }
 
 export function notifyFailure(error: unknown): void {

@@ -75,7 +75,7 @@ test('an unedited roll call that fails half-way stays on screen, and resumes whe
   // Every write raises the revision, as with shared records; that calls for a repaint.
   await page.evaluate(`{
     window.asked = [];
-    window.QuiloSharedDemo = { revision: 0 };
+    window.QuiloSharedDemo = { revision: 0, catchUp: async () => {} };
     const write = OEAuth.data.saveAttendance;
     OEAuth.data.saveAttendance = async (...given) => {
       if (asked.push(given[2]) === 3) throw new Error('Mất mạng.');

@@ -127,6 +127,7 @@ test('the office opens a class, fills it, links a parent and replaces a session'
   await signIn(page, 'admin');
   await page.evaluate(`window.QuiloSharedDemo = {
     courseRequest: async () => ({ courses: [{ programId: 'P16', name: 'Waystage' }] }),
+    catchUp: async () => {},
   }; 0`);
   await open(page, 'classEdit');
   await choice('Khóa học').selectOption('Waystage');

@@ -22,7 +22,7 @@ import {
   type Saving,
 } from '../editor';
 import { card, dotted, heading, stacked } from '../parts/blocks';
-import { deviceTime, field, fileField, form, note, select, textArea } from '../parts/form';
+import { deviceTime, field, fileField, form, note, replacing, select, textArea } from '../parts/form';
 import { certificateFileButton } from './certificate-list';
 import { classChooser } from './class-choice';
 
@@ -98,7 +98,7 @@ function fileCard({ id, fileName, fileVersion }: CertificateRow): Html {
   return card([html`<p>${title}</p>`, certificateFileButton(id)]);
 }
 
-function fileForm({ id, classId, status, fileVersion }: CertificateRow): Html {
+function fileForm({ id, classId, status, fileName, fileVersion }: CertificateRow): Html {
   const warning =
     status === 'published'
       ? html`<span>Chứng nhận đang công bố: lưu tệp mới sẽ thay bản đang hiển thị cho học viên và phụ huynh.</span> `
@@ -109,7 +109,10 @@ function fileForm({ id, classId, status, fileVersion }: CertificateRow): Html {
   return form(
     'certificateFile',
     { ...contextOf(id, classId), version: Number(fileVersion ?? 0) + 1 },
-    [fileField(`Tệp PDF hoặc ảnh (tối đa ${attachmentLimit()})`), note([warning, place])],
+    [
+      fileField(`Tệp PDF hoặc ảnh (tối đa ${attachmentLimit()})`, replacing(fileName)),
+      note([warning, place]),
+    ],
     fileVersion ? 'Thay tệp chứng nhận' : 'Lưu tệp chứng nhận',
   );
 }

@@ -1,14 +1,13 @@
 /** The life of every editor form: the first edit makes a draft, and one save at a time ends it or says why not. */
 import type { PhoneRuntime, Route } from '../../../runtime/phone';
-import type { ShellServices } from '../../companions';
+import type { Editors, ShellServices } from '../../companions';
 import { messageOf } from '../../ui/notice';
-import { refuse, type Saved } from '../editor';
+import type { Saved } from '../editor';
 import { draftsOf, editorForms, isInline } from './drafts';
 import { afterReset, listenToFilePickers } from './file-labels';
-import { clearError, showError, showSaving } from './form-state';
-
-/** Null when nobody knows the form's kind. */
-type SaveForm = (form: HTMLFormElement, context: unknown, data: FormData) => Promise<Saved | null>;
+import { FormSaver, type PaintedForm } from './form-saver';
+import { clearError, showError, showIdle, showSaving } from './form-state';
+import { type SaveForm, screenForm } from './screen-form';
 
 const personSearch = '[data-enrollment-search]';
 
@@ -16,8 +15,11 @@ export function startEngine(
   app: HTMLElement,
   runtime: PhoneRuntime,
   shell: ShellServices,
+  render: Editors['render'],
   saveForm: SaveForm,
 ): void {
+  /** What each form on the screen remembers of its earlier presses. */
+  const savers = new WeakMap<HTMLFormElement, Pick<FormSaver<PaintedForm>, 'press'>>();
   const drafts = draftsOf(app, runtime, shell.notify);
   let isSaving = false;
 
@@ -31,19 +33,20 @@ export function startEngine(
 
   async function save(form: HTMLFormElement): Promise<void> {
     isSaving = true;
-    // Before the form is disabled: disabled fields are left out.
-    const data = new FormData(form);
-    const showIdle = showSaving(form);
+    const hadFocus = form.contains(document.activeElement);
+    const saver =
+      savers.get(form) ?? new FormSaver(runtime, screenForm(app, form, runtime, render, saveForm));
+    savers.set(form, saver);
+    showSaving(form);
     try {
       drafts.hold(form);
-      const saved = await saveForm(form, JSON.parse(form.dataset.context || '{}'), data);
-      await finish(form, saved ?? refuse('Không có thao tác lưu phù hợp.'));
+      await finish(form, await saver.press());
     } catch (error) {
       shell.notify(form.isConnected ? '' : messageOf(error));
       showError(form, error);
     } finally {
       isSaving = false;
-      showIdle();
+      showIdle(form, hadFocus);
     }
   }
 

@@ -8,22 +8,22 @@ const gap = 12;
 const submitOf = (form: HTMLFormElement) => form.querySelector<HTMLButtonElement>('button[type=submit]');
 const errorSlotOf = (form: HTMLFormElement) => form.querySelector('[data-form-error]');
 
-/** Answers what makes the form usable again. */
-export function showSaving(form: HTMLFormElement): () => void {
-  const submit = submitOf(form);
-  const hadFocus = form.contains(document.activeElement);
-  const controls = form.querySelectorAll<HTMLInputElement>('input, select, textarea, button[type=submit]');
+const controls = 'input, select, textarea, button[type=submit]';
+
+export function showSaving(form: HTMLFormElement): void {
   clearError(form);
   form.ariaBusy = 'true';
-  submit?.replaceChildren('Đang lưu…');
-  for (const control of controls) control.disabled = true;
-  return () => {
-    form.ariaBusy = null;
-    submit?.replaceChildren(submit.dataset.label ?? '');
-    for (const control of controls) control.disabled = false;
-    // A disabled control loses the focus. The button gets it back: a field would bring up the keyboard over the error.
-    if (hadFocus) submit?.focus({ preventScroll: true });
-  };
+  submitOf(form)?.replaceChildren('Đang lưu…');
+  for (const control of form.querySelectorAll<HTMLInputElement>(controls)) control.disabled = true;
+}
+
+/** `hadFocus`: a disabled control has lost it. The button gets it back: a field would bring up the keyboard over the error. */
+export function showIdle(form: HTMLFormElement, hadFocus: boolean): void {
+  const submit = submitOf(form);
+  form.ariaBusy = null;
+  submit?.replaceChildren(submit.dataset.label ?? '');
+  for (const control of form.querySelectorAll<HTMLInputElement>(controls)) control.disabled = false;
+  if (hadFocus) submit?.focus({ preventScroll: true });
 }
 
 export function clearError(form: HTMLFormElement): void {
@@ -32,7 +32,11 @@ export function clearError(form: HTMLFormElement): void {
 }
 
 export function showError(form: HTMLFormElement, error: unknown): void {
-  errorSlotOf(form)?.replaceChildren(messageOf(error));
+  // A line each, which is how they are translated.
+  const lines = messageOf(error)
+    .split('\n')
+    .map((words) => Object.assign(document.createElement('span'), { textContent: words }));
+  errorSlotOf(form)?.replaceChildren(...lines);
   const field = form.elements.namedItem(text(fields(error).field));
   if (field instanceof Element) field.ariaInvalid = 'true';
   requestAnimationFrame(() => revealError(form));

@@ -42,12 +42,17 @@ export function textArea(label: string, name: string, value: unknown): Html {
   return html`<label>${label}<textarea name="${name}" rows="3">\n${text(value)}</textarea></label>`;
 }
 
+/** The engine looks in `data-stored` for the name of the file that a new one would replace. */
 export function fileField(label: string, attributes?: Html): Html {
   return html`<label>${label}<span class="file-picker">
     <span class="file-face" aria-hidden="true">${icon('folder_open')}Chọn tệp</span>
     <input type="file" name="file" aria-label="Chọn tệp: ${label}"${attributes && html` ${attributes}`}>
     <span data-file-name aria-live="polite">${noFile}</span>
   </span></label>`;
+}
+
+export function replacing(fileName: unknown): Html {
+  return html`data-stored="${text(fileName)}"`;
 }
 
 export function select(label: string, name: string, choices: readonly Choice[], chosen?: unknown): Html {

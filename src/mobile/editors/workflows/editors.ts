@@ -37,16 +37,16 @@ export const saveWork = dispatcher(savers);
 
 export function workflows(differences: Partial<Painters> = {}): Workflows {
   const renderOwn = renderer<Visit>({ ...painters, ...differences }, (visit) => visit);
+  const render: Workflows['render'] = async (...visit) =>
+    (await globalThis.QuiloMobileAdmin?.render(...visit)) ??
+    (await globalThis.QuiloMobileContent?.render(...visit)) ??
+    renderOwn(...visit);
   return {
-    render: async (...visit) =>
-      (await globalThis.QuiloMobileAdmin?.render(...visit)) ??
-      (await globalThis.QuiloMobileContent?.render(...visit)) ??
-      renderOwn(...visit),
-
-    install(app, runtime, shell) {
+    render,
+    install(app, phone, shell) {
       listenToRollCall(app);
-      listenToWorkFiles(app, runtime, shell);
-      startEngine(app, runtime, shell, async (form, context, data) => {
+      listenToWorkFiles(app, phone, shell);
+      startEngine(app, phone, shell, render, async (runtime, form, context, data) => {
         const kind = form.dataset.editor ?? '';
         if (kind === 'attendance') return saveRollCall(savingOf(runtime, context, data), form);
         return (

@@ -1,5 +1,5 @@
 /** The roll call while it is taken and saved. It is written learner by learner, so a save can end half-way. */
-import { list } from '../../../common/record';
+import { fields, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import { messageOf } from '../../ui/notice';
 import { refuse, type Saved, type Saving } from '../editor';
@@ -92,9 +92,15 @@ export async function saveRollCall(saving: Saving, form: HTMLFormElement): Promi
     }
   } catch (error) {
     for (const row of shown) relabel(form, row);
+    const { code } = fields(error);
+    // The engine takes in what a colleague has written, and goes on.
+    if (code === 'shared-conflict') throw error;
     const left = unwritten().length;
+    const done = entries.length - left;
     refuse(
-      `Đã lưu ${entries.length - left}/${entries.length} học viên; còn ${left} chưa lưu. ${messageOf(error)} Bấm lưu để thử lại phần chưa lưu.`,
+      code === 'unconfirmed'
+        ? `Đã lưu ${done}/${entries.length} học viên. ${messageOf(error)}`
+        : `Đã lưu ${done}/${entries.length} học viên; còn ${left} chưa lưu. ${messageOf(error)} Bấm lưu để thử lại phần chưa lưu.`,
     );
   }
   return `Đã lưu điểm danh ${entries.length} học viên.`;

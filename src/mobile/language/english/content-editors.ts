@@ -229,6 +229,7 @@ export const contentEditors = {
   'Tìm báo cáo tiến độ': 'Search progress reports',
   'Tìm học viên, lớp hoặc kỳ báo cáo': 'Search by student, class or period',
   'Tất cả khóa': 'All courses',
+  'Cả khóa học': 'The whole course',
   'Tất cả lớp': 'All classes',
   'Tất cả học viên': 'All students',
   'Không có báo cáo phù hợp.': 'No matching reports.',

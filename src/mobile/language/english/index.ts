@@ -19,6 +19,7 @@ import { officeEditors } from './office-editors';
 import { players } from './players';
 import { provider } from './provider';
 import { rules } from './rules';
+import { saving } from './saving';
 import { screens } from './screens';
 import { server } from './server';
 import { sharedDemo } from './shared-demo';
@@ -37,6 +38,7 @@ export const rooms = {
   players,
   provider,
   rules,
+  saving,
   screens,
   server,
   sharedDemo,
