@@ -2,7 +2,7 @@
 import { isClassStatus } from '../../../common/centre/class-status';
 import { finite } from '../../../common/number';
 import { fields, list } from '../../../common/record';
-import { text } from '../../../common/text';
+import { text, trimmed } from '../../../common/text';
 import type { ClassRow } from '../../../provider/contract';
 import { hiddenWhen } from '../../ui/blocks';
 import { type Choice, options, ownChoice } from '../../ui/choices';
@@ -10,6 +10,7 @@ import { type Html, html } from '../../ui/html';
 import { isCount, refuse, type Saved, type Saving } from '../editor';
 import { field, form, note, select } from '../parts/form';
 import { activeAs, type OfficeVisit, teacherChoices } from './office';
+import { roomNamed } from './room';
 
 type Course = Readonly<{ programId: string; name: string }>;
 
@@ -91,6 +92,13 @@ async function pickedCourse(picked: string): Promise<Course | undefined> {
   );
 }
 
+/** The form shows the first teacher only. The others stay until that one is changed. */
+function teachersOf(stored: ClassRow | undefined, chosen: string): readonly string[] {
+  const teachers = stored?.staffUids ?? [];
+  if (chosen === text(teachers[0])) return teachers;
+  return chosen ? [chosen] : [];
+}
+
 export async function saveClass({ read, write, context, has, value }: Saving): Promise<Saved> {
   const id = text(context.id);
   const course = has('courseSelection') ? await pickedCourse(value('courseSelection')) : undefined;
@@ -114,6 +122,8 @@ export async function saveClass({ read, write, context, has, value }: Saving): P
     refuse('Sức chứa không được nhỏ hơn sĩ số đang ghi danh.', 'capacity');
   }
 
+  const room = value('room');
+  const isMoved = room !== trimmed(stored?.room);
   const keepsCourse = course !== undefined && course.programId === stored?.programId;
   const status = value('status');
   const record = {
@@ -121,10 +131,11 @@ export async function saveClass({ read, write, context, has, value }: Saving): P
     programName: (keepsCourse && stored?.programName) || names.programName,
     capacity,
     sched: value('sched'),
-    room: value('room'),
+    room,
+    ...(isMoved && { place: await roomNamed({ read }, room, stored?.campusId) }),
     // The form's only other choice is the status that the class has already.
     status: isClassStatus(status) ? status : stored?.status,
-    staffUids: value('staffUid') ? [value('staffUid')] : [],
+    staffUids: teachersOf(stored, value('staffUid')),
   };
   const saved = await (stored ? write('updateClass', { id, ...record }) : write('createClass', record));
   return {

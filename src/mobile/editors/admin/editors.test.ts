@@ -1,7 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { fixtureNow } from '../../../../test/fixtures/local-provider';
 import { editorsOf } from '../../../../test/fixtures/phone-editors';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 test.each(['classEdit', 'enrollment', 'family', 'sessionEdit'] as const)(
   '%s is for administrators',
@@ -32,16 +36,18 @@ test('a class needs a name of its own and room for its learners', async () => {
   expect(core.doc('classes', 'WAY-01')).toMatchObject({ capacity: 3, status: 'studying' });
 });
 
-test('a save keeps a teacher and a status that the form would not offer, and leaves one teacher', async () => {
+test('a save keeps the teachers until theirs is changed, and a status that the form would not offer', async () => {
   const { paint, core } = await editorsOf('demo-admin');
   core.write('users', 'demo-gv', { active: false });
   core.write('classes', 'WAY-01', { staffUids: ['demo-gv', 'gv-hai'], status: 'draft' });
   await (await paint('classEdit', { id: 'WAY-01' })).save('classEdit', { sched: 'T3' });
   expect(core.doc('classes', 'WAY-01')).toMatchObject({
     sched: 'T3',
-    staffUids: ['demo-gv'],
+    staffUids: ['demo-gv', 'gv-hai'],
     status: 'draft',
   });
+  await (await paint('classEdit', { id: 'WAY-01' })).save('classEdit', { staffUid: 'gv-hai' });
+  expect(core.doc('classes', 'WAY-01')?.staffUids).toEqual(['gv-hai']);
   expect((await paint('classEdit')).text).not.toContain('Lê Thu Giang');
 });
 
@@ -55,10 +61,11 @@ test('a move never drops a teacher who has left without a word, nor overwrites a
   await expect(save('sessionEdit', move)).rejects.toThrow('Giáo viên không tồn tại hoặc ngừng hoạt động.');
   await save('sessionEdit', { ...move, staffUid: 'gv-hai' });
   expect(core.doc('sessions', 's-next')).toMatchObject({ date: '2026-09-30', staffUid: 'gv-hai' });
-  // The form still shows the 29th.
-  await expect(save('sessionEdit', { reason: 'Lại', staffUid: '' })).rejects.toThrow(
-    'Buổi đã đổi sau khi xem trước',
-  );
+  // The form still shows the first teacher.
+  const again = { reason: 'Lại', staffUid: '' };
+  await expect(save('sessionEdit', again)).rejects.toThrow('• staffUid: “gv-hai”');
+  await save('sessionEdit', again);
+  expect(core.doc('sessions', 's-next')).toMatchObject({ date: '2026-09-30', staffUid: '' });
 });
 
 test('only a cancelled session is made up for, and the make-up keeps its lesson', async () => {
@@ -71,10 +78,43 @@ test('only a cancelled session is made up for, and the make-up keeps its lesson'
   );
   await save('sessionCancel', { reason: 'Lễ', confirmed: 'yes' });
 
-  const saved = await (await makeup()).save('sessionEdit', { date: '2026-10-01', reason: 'Bù lễ' });
+  vi.spyOn(Date, 'now').mockReturnValue(fixtureNow);
+  const form = await makeup();
+  await expect(form.save('sessionEdit', { reason: 'Bù lễ' })).rejects.toThrow('Chọn ngày buổi học.');
+  await expect(form.save('sessionEdit', { date: '2026-09-21', reason: 'Bù lễ' })).rejects.toThrow(
+    'Chọn ngày học bù từ hôm nay trở đi.',
+  );
+  const taken = { date: '2026-10-01', startMin: 1080, endMin: 1170, roomId: 'room-101' };
+  core.write('sessions', 'k-other', { classId: 'KID-01', ...taken, status: 'scheduled' });
+  const entries = { date: '2026-10-01', reason: 'Bù lễ' };
+  await expect(form.save('sessionEdit', entries)).rejects.toThrow('Trùng phòng với buổi KID-01');
+  const saved = await form.save('sessionEdit', { ...entries, room: 'phong  102' });
   const id = String(core.doc('sessions', 's-next')?.makeupBy);
   expect(saved).toMatchObject({ route: { screen: 'session', params: { id } } });
-  expect(core.doc('sessions', id)).toMatchObject({ date: '2026-10-01', contentSessionNo: 5 });
+  expect(core.doc('sessions', id)).toMatchObject({
+    date: '2026-10-01',
+    contentSessionNo: 5,
+    roomId: 'room-102',
+  });
+});
+
+test.each([
+  [
+    'the name of a catalogued room',
+    'phòng 102',
+    { room: 'Phòng 102', roomId: 'room-102', campusLabel: 'Cơ sở Một' },
+  ],
+  ['its name with the campus', 'Cơ sở Một · Phòng 102', { room: 'Phòng 102', roomId: 'room-102' }],
+  ['any other text', 'Sân trường', { room: 'Sân trường', roomId: '', campusLabel: '' }],
+  ['the own room, untouched', 'Phòng 101', { room: 'Phòng 101', roomId: 'room-101' }],
+])('%s is the room of a session and of a class', async (_, room, place) => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const own = { room: 'Phòng 101', roomId: 'room-101', campusId: 'campus-1', campusLabel: 'Cơ sở Một' };
+  core.write('classes', 'WAY-01', own);
+  await (await paint('sessionEdit', { id: 's-next' })).save('sessionEdit', { room, reason: 'Đổi phòng' });
+  expect(core.doc('sessions', 's-next')).toMatchObject(place);
+  await (await paint('classEdit', { id: 'WAY-01' })).save('classEdit', { room });
+  expect(core.doc('classes', 'WAY-01')).toMatchObject(place);
 });
 
 test('with the shared demo a class takes its programme from the library', async () => {

@@ -3,14 +3,16 @@
 import { isStaffRole } from '../../../common/centre/staff-role';
 import { finite } from '../../../common/number';
 import { fields } from '../../../common/record';
-import { text } from '../../../common/text';
-import type { SeenSession, UserRow } from '../../../provider/contract';
+import { text, trimmed } from '../../../common/text';
+import { vietnamTime } from '../../../common/vietnam-time';
+import type { SeenSession, SessionPlace, UserRow } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { refuse, requireFilled, type Saved, type Saving } from '../editor';
 import { confirmation, field, form, note, pair, select } from '../parts/form';
 import { type OfficeVisit, teacherChoices } from './office';
+import { roomNamed } from './room';
 
 export async function sessionScreen({ read, users, params }: OfficeVisit): Promise<Html> {
   const session =
@@ -48,7 +50,7 @@ function slotForm(session: SessionView, users: readonly UserRow[], isMakeup: boo
     { sessionId: id, mode: isMakeup ? 'makeup' : 'move', contentSessionNo, expect },
     html`<h2>${isMakeup ? 'Học bù cả lớp' : 'Điều chỉnh lịch'}</h2>
       <p>${contentSessionNo ? `${classId} · Giữ nội dung buổi ${contentSessionNo}` : classId}</p>
-      ${field('Ngày học', 'date', date, 'date')}
+      ${field('Ngày học', 'date', isMakeup ? '' : date, 'date')}
       ${pair(field('Bắt đầu', 'start', start, 'time'), field('Kết thúc', 'end', end, 'time'))}
       ${select('Giáo viên', 'staffUid', teacherChoices(staff, users, staffUid), staffUid)}
       ${field('Phòng học', 'room', room)}
@@ -73,21 +75,34 @@ export async function saveSession(saving: Saving): Promise<Saved> {
   const { write, context, value } = saving;
   requireFilled(saving, ['reason'], 'Nhập lý do điều chỉnh.');
   const sessionId = text(context.sessionId);
+  const isMakeup = context.mode === 'makeup';
+  if (isMakeup && value('date') && value('date') < vietnamTime(Date.now()).date) {
+    refuse('Chọn ngày học bù từ hôm nay trở đi.', 'date');
+  }
   const slot = {
     date: value('date'),
     start: value('start'),
     end: value('end'),
     staffUid: value('staffUid'),
-    room: value('room'),
+    ...(await roomOf(saving, sessionId)),
     reason: value('reason'),
   };
-  if (context.mode === 'makeup') {
+  if (isMakeup) {
     const contentSessionNo = finite(context.contentSessionNo);
     const { id } = await write('sessionMakeup', { ...slot, fromSessionId: sessionId, contentSessionNo });
     return showSession('Đã tạo buổi học bù, giữ nội dung buổi gốc.', id || sessionId);
   }
   const { id } = await write('sessionMove', { ...slot, sessionId, expect: seenSession(context.expect) });
   return showSession('Đã điều chỉnh lịch.', id || sessionId);
+}
+
+/** An untouched field stands for the session's own room, which a make-up takes over. */
+async function roomOf({ read, value }: Saving, sessionId: string): Promise<SessionPlace> {
+  const room = value('room');
+  const session = await read('sessionById', sessionId);
+  if (session && room === trimmed(session.room)) return { room, roomId: text(session.roomId) };
+  const place = await roomNamed({ read }, room, session?.campusId);
+  return place ? { room: place.room, roomId: place.roomId } : { room, roomId: '' };
 }
 
 /** The session as the form showed it: the provider refuses the move when somebody has changed it since. */

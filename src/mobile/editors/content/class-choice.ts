@@ -2,15 +2,19 @@
 
 import { finite } from '../../../common/number';
 import type { ClassRow } from '../../../provider/contract';
-import { ownChoice } from '../../ui/choices';
+import { type Choice, ownChoice } from '../../ui/choices';
 import type { Html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { isCount, refuse, type Saving } from '../editor';
 import { disclosure, filterList, rowLink, searchable } from '../parts/blocks';
 import { select } from '../parts/form';
 
-export function classSelect(classes: readonly ClassRow[], chosen: unknown): Html {
-  const choices = classes.map(({ id, code }) => ownChoice(id, code || id));
+export function classSelect(
+  classes: readonly ClassRow[],
+  chosen: unknown,
+  others: readonly Choice[] = [],
+): Html {
+  const choices = [...others, ...classes.map(({ id, code }) => ownChoice(id, code || id))];
   return select('Lớp học', 'classId', choices, chosen);
 }
 

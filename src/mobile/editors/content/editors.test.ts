@@ -26,8 +26,9 @@ describe('a material', () => {
 
   test('returns to a draft with its file at every edit, and is published again', async () => {
     const { paint, core } = await editorsOf('demo-gv');
-    const { save } = await paint('materialEdit', { id: 'm-greetings' });
     const stored = () => core.doc('materials', 'm-greetings');
+    const save = async (kind: 'materialEdit' | 'materialState', entries: Record<string, string>) =>
+      (await paint('materialEdit', { id: 'm-greetings' })).save(kind, entries);
     await save('materialEdit', { kind: 'answerKey', visibility: 'enrolled' });
     expect(stored()).toMatchObject({
       status: 'draft',
@@ -50,6 +51,16 @@ describe('a material', () => {
     expect(core.doc('materials', 'm-greetings')?.sha256).toBe(
       createHash('sha256').update('Mới').digest('hex'),
     );
+  });
+
+  test.each([
+    ['no lesson', { sessionNo: null }, { classId: 'WAY-01', sessionNo: null }],
+    ['no class', { classId: '' }, { classId: '', programId: 'P16', sessionNo: 3 }],
+  ])('of %s in particular keeps its place', async (_, place, kept) => {
+    const { paint, core } = await editorsOf('demo-admin');
+    core.write('materials', 'm-greetings', { programId: 'P16', sessionNo: 3, ...place });
+    await (await paint('materialEdit', { id: 'm-greetings' })).save('materialEdit', { title: 'Tên mới' });
+    expect(core.doc('materials', 'm-greetings')).toMatchObject({ title: 'Tên mới', ...kept });
   });
 
   test('for one learner stays theirs', async () => {

@@ -23,7 +23,7 @@ import {
   type Saving,
 } from '../editor';
 import { dotted } from '../parts/blocks';
-import { field, fileField, form, note, select, textArea } from '../parts/form';
+import { field, fileField, form, note, replacing, select, textArea } from '../parts/form';
 import { classSelect, lessonNumber } from './class-choice';
 
 const onlySubstitute = 'Bạn chỉ được xem học liệu của buổi dạy thay.';
@@ -49,10 +49,11 @@ export async function materialScreen({ read, classes, params }: ClassesVisit): P
     refuse('Không còn học liệu được phép sửa.');
   if (material.classId && !classes.some(({ id }) => id === material.classId)) refuse(onlySubstitute);
   const state = material.archived ? 'archived' : material.status || 'draft';
-  return html`${materialForm(classes, material.classId || params.classId, material)}
+  return html`${materialForm(classes, material.classId, material)}
     ${form('materialState', { id: material.id }, select('Trạng thái', 'action', states, state), 'Cập nhật phát hành')}`;
 }
 
+/** A stored material may serve a whole course, or no lesson in particular: the defaults are for new ones. */
 function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: ListedMaterial): Html {
   const isPersonal = prior?.visibility === 'personal';
   return form(
@@ -61,8 +62,8 @@ function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: Li
     [
       html`<h2>${prior ? 'Sửa học liệu' : 'Thêm học liệu'}</h2>`,
       field('Tên học liệu', 'title', prior?.title),
-      classSelect(classes, classId),
-      field('Buổi nội dung', 'sessionNo', prior?.sessionNo || 1, 'number'),
+      classSelect(classes, classId, prior && !prior.classId ? [['', 'Cả khóa học']] : []),
+      field('Buổi nội dung', 'sessionNo', prior ? prior.sessionNo : 1, 'number'),
       note('Chọn số buổi theo chương trình của lớp. Buổi học bù dùng số nội dung buổi gốc.'),
       select('Loại học liệu', 'kind', kinds, prior?.kind || 'worksheet'),
       select(
@@ -79,7 +80,7 @@ function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: Li
         : '',
       textArea('Mô tả', 'description', prior?.description),
       prior?.fileName ? currentFile(prior) : '',
-      fileField(prior?.fileName ? 'Thay tệp (không bắt buộc)' : firstFileLabel()),
+      fileField(prior?.fileName ? 'Thay tệp (không bắt buộc)' : firstFileLabel(), replacing(prior?.fileName)),
       note('Gắn tệp với buổi học. Giáo án và đáp án chỉ dành giáo viên. Lưu nháp trước khi phát hành.'),
     ],
     'Lưu học liệu',
@@ -101,12 +102,16 @@ export async function saveMaterial(saving: Saving): Promise<Saved> {
   const { write, context, value } = saving;
   const prior = fields(context.prior);
   const isPersonal = prior.visibility === 'personal';
-  requireFilled(saving, ['title', 'classId'], 'Nhập tên và chọn lớp học.');
+  const isOfCourse = Boolean(prior.id) && !prior.classId && !value('classId');
+  requireFilled(saving, isOfCourse ? ['title'] : ['title', 'classId'], 'Nhập tên và chọn lớp học.');
   const sessionNo = lessonNumber(saving);
   if (isPersonal && !prior.studentUid) refuse('Tài liệu cá nhân thiếu học viên nhận. Chưa thể lưu.');
-  if (sessionNo === null) refuse('Chọn buổi nội dung trước khi tải tệp.', 'sessionNo');
+  if (sessionNo === null && (!prior.id || prior.sessionNo))
+    refuse('Chọn buổi nội dung trước khi tải tệp.', 'sessionNo');
   const file = checkedFile(saving, prior);
-  const { id: classId, programId } = await classWithLesson(saving, sessionNo);
+  const { id: classId, programId } = isOfCourse
+    ? { id: '', programId: prior.programId }
+    : await classWithLesson(saving, sessionNo);
   if (isPersonal && prior.classId !== classId) refuse('Không đổi lớp của tài liệu cá nhân.', 'classId');
 
   const kind = [value('kind'), prior.kind].find(isMaterialKind) ?? 'worksheet';
@@ -141,12 +146,12 @@ function checkedFile(saving: Saving, prior: Unread): File | null {
   return unfit ? refuse(unfit, 'file') : file;
 }
 
-async function classWithLesson({ read, value }: Saving, sessionNo: number): Promise<ClassRow> {
+async function classWithLesson({ read, value }: Saving, sessionNo: number | null): Promise<ClassRow> {
   const chosen =
     (await read('myClasses')).find(({ id, sessionOnly }) => id === value('classId') && !sessionOnly) ??
     refuse('Không có quyền sửa học liệu của lớp đã chọn.', 'classId');
   const { total } = await read('mobileClassSummary', chosen.id);
-  if (total && sessionNo > total) {
+  if (total && sessionNo !== null && sessionNo > total) {
     refuse(`Lớp này có ${total} buổi nội dung. Chọn số buổi trong chương trình.`, 'sessionNo');
   }
   return chosen;
