@@ -57,6 +57,8 @@ export interface PhoneRuntime {
   selectChild(uid: string): Promise<void>;
   readonly read: Call;
   readonly write: Call;
+  /** Counts as one write under way, for work that reads before it writes. */
+  hold<Result>(work: () => Promise<Result>): Promise<Result>;
   isBusy(): boolean;
   hasUnsavedChanges(): boolean;
   markDraft(onDiscard?: () => void): void;
@@ -127,14 +129,15 @@ export function create(auth: Auth): PhoneRuntime {
       resolve(operations[name](...given));
     });
 
-  const write: Call = (name, ...given) => {
+  const hold: PhoneRuntime['hold'] = (work) => {
     writes += 1;
     emit();
-    return read(name, ...given).finally(() => {
+    return work().finally(() => {
       writes -= 1;
       emit();
     });
   };
+  const write: Call = (name, ...given) => hold(() => read(name, ...given));
 
   auth.subscribe(() => {
     const next = actorOf(auth);
@@ -170,6 +173,7 @@ export function create(auth: Auth): PhoneRuntime {
     selectChild: (uid) => read('selectChild', uid),
     read,
     write,
+    hold,
     isBusy: () => writes > 0,
     hasUnsavedChanges: () => draft !== null,
     markDraft(onDiscard) {

@@ -24,8 +24,8 @@ test('who saves the same record second keeps their text and is told; so is one w
   };
   await write('Của cô giáo');
   await demo.write('admin', 'saveGrade', { ...grade, score: 5, comment: 'Của văn phòng' });
-  await refused('Lưu kết quả', 'Demo vừa được thay đổi trên thiết bị khác. Giữ nội dung đang nhập');
-  await status(page, 'Demo chung · web và app đã kết nối');
+  await demo.write('admin', 'setClassCapacity', 'WAY-01', 30);
+  await refused('Lưu kết quả', '• Nhận xét: “Của văn phòng”');
   expect([await box('Nhận xét').inputValue(), await stored()]).toEqual(['Của cô giáo', 'Của văn phòng']);
   await save('Lưu kết quả', 'Đã lưu điểm nháp.');
   expect(await stored()).toBe('Của cô giáo');

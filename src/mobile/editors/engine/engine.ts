@@ -40,7 +40,7 @@ export function startEngine(
     showSaving(form);
     try {
       drafts.hold(form);
-      await finish(form, await saver.press());
+      await finish(form, await runtime.hold(() => saver.press()));
     } catch (error) {
       shell.notify(form.isConnected ? '' : messageOf(error));
       showError(form, error);

@@ -211,3 +211,79 @@ test.each<[EditorKind, OperationName, Place, sent: Entries, corrected: Entries, 
     expect(made.map((id) => core.doc(collection, id))).toMatchObject([stored]);
   },
 );
+
+test('a certificate takes another file after a lost answer, and the same one only once', async () => {
+  for (const [second, stored] of [
+    ['a.pdf', { fileVersion: 1, fileName: 'a.pdf' }],
+    ['b.pdf', { fileVersion: 2, fileName: 'b.pdf' }],
+  ] as const) {
+    const { paint, core, data } = await centre();
+    const { save } = await paint('certificateEdit', { id: 'c1' });
+    const first = pdf('a.pdf');
+    loseAnswer(data, 'certAttach');
+    await expect(save('certificateFile', { file: first })).rejects.toThrow('chưa rõ đã lưu hay chưa');
+    await save('certificateFile', { file: second === first.name ? first : pdf(second) });
+    expect(core.doc('certificates', 'c1')).toMatchObject(stored);
+  }
+});
+
+test('a make-up whose answer was lost moves to the corrected day', async () => {
+  const { paint, core, data } = await centre();
+  core.write('sessions', 's-next', { status: 'cancelled' });
+  const { save } = await paint('sessionEdit', { id: 's-next', mode: 'makeup' });
+  loseAnswer(data, 'sessionMakeup');
+  const makeup = { date: '2099-01-05', reason: 'Bù bão' };
+  await expect(save('sessionEdit', makeup)).rejects.toThrow('chưa rõ đã lưu hay chưa');
+  await save('sessionEdit', { ...makeup, date: '2099-01-06' });
+  const made = core.store.entries('sessions').filter(([, session]) => session.makeupOf === 's-next');
+  expect(made).toMatchObject([[expect.anything(), { date: '2099-01-06' }]]);
+});
+
+test('work handed in again after a lost answer keeps its file', async () => {
+  const { paint, core, data } = await editorsOf('demo-hv-a');
+  const { save } = await paint('submission', { id: 'a-letter' });
+  loseAnswer(data, 'submitWork');
+  const file = new File(['Hi'], 'thu.txt', { type: 'text/plain' });
+  await expect(save('submission', { text: 'Der Lan', file })).rejects.toThrow('chưa rõ đã lưu hay chưa');
+  expect(await save('submission', { text: 'Dear Lan,', file })).toBe('Đã nộp phiên bản 4.');
+  expect(core.doc('submissions', 'a-letter_demo-hv-a')).toMatchObject({
+    text: 'Dear Lan,',
+    fileName: 'thu.txt',
+  });
+});
+
+test('another learner after a lost answer is enrolled only when the button is pressed once more', async () => {
+  const { paint, core, data } = await centre();
+  core.write('classes', 'WAY-01', { capacity: 9 });
+  core.write('users', 'hv-moi', { name: 'Mới', role: 'hv', active: true });
+  const { save } = await paint('enrollment', { id: 'WAY-01' });
+  loseAnswer(data, 'enrollStudent');
+  await expect(save('enrollment', { uid: 'hv-chi' })).rejects.toThrow('chưa rõ đã lưu hay chưa');
+  await expect(save('enrollment', { uid: 'hv-moi' })).rejects.toThrow('Lần bấm trước đã lưu xong');
+  const learners = async () => (await data.roster('WAY-01')).current.map(({ uid }) => uid);
+  expect(await learners()).toContain('hv-chi');
+  expect(await learners()).not.toContain('hv-moi');
+  await save('enrollment', { uid: 'hv-moi' });
+  expect(await learners()).toContain('hv-moi');
+});
+
+test('a write that was never stored is made anew, from the newest records, a few times', async () => {
+  const { paint, core, data } = await centre();
+  const { updateClass } = data;
+  const conflict = Object.assign(new Error('Demo vừa được thay đổi.'), { code: 'shared-conflict' });
+  const answers = [new TypeError('Failed to fetch'), conflict, conflict];
+  data.updateClass = async (input) => {
+    const failure = answers.shift();
+    core.write('classes', 'WAY-01', { sched: `T${answers.length}` });
+    if (failure) throw failure;
+    return updateClass(input);
+  };
+  const { save } = await paint('classEdit', { id: 'WAY-01' });
+  await expect(save('classEdit', { capacity: '8' })).rejects.toMatchObject({ code: 'unconfirmed' });
+  await save('classEdit', { capacity: '9' });
+  expect(core.doc('classes', 'WAY-01')).toMatchObject({ capacity: 9, sched: 'T0' });
+
+  answers.push(conflict, conflict, conflict);
+  const later = await paint('classEdit', { id: 'WAY-01' });
+  await expect(later.save('classEdit', { capacity: '10' })).rejects.toBe(conflict);
+});

@@ -23,7 +23,7 @@ export interface OpenForm<Painted extends PaintedForm = PaintedForm> {
   typed(): { readonly values: Values; readonly files: Files };
   /** The same form with the records of now; with an id, the form of that record. Null when there is none any more. */
   repaint(id?: string): Promise<Painted | null>;
-  /** It becomes the form painted just now, with these entries in it. */
+  /** It becomes the form painted just now, with these entries in it, and leaves nothing of that one. */
   become(now: Painted, values: Values, files: Files): void;
   clashOf(now: Painted, name: string): Clash;
   save(runtime: PhoneRuntime, context: Unread, values: Values, files: Files): Promise<Saved>;
@@ -93,8 +93,9 @@ export class FormSaver<Painted extends PaintedForm> {
     const stored = mapped(typed.values, (_, name) => now.values[name] ?? text(filled[name]));
     const { merged, clashes } = editsOf(filled, typed.values, stored);
     if (clashes.length > 0) {
+      const refusal = editedMeanwhile(clashes.map((name) => this.form.clashOf(now, name)));
       this.form.become(now, merged, typed.files);
-      throw editedMeanwhile(clashes.map((name) => this.form.clashOf(now, name)));
+      throw refusal;
     }
     return merged;
   }

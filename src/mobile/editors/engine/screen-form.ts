@@ -5,6 +5,7 @@ import { dayFirst, dotted } from '../../../common/words';
 import type { PhoneRuntime, Route } from '../../../runtime/phone';
 import { screenNamed } from '../../../runtime/phone-screens';
 import type { Editors } from '../../companions';
+import { type Field, fieldsOf, isPicker, isTick, untouched } from '../../ui/form-fields';
 import { refuse, type Saved } from '../editor';
 import { isInline } from './drafts';
 import { type Files, isSameRecord, type OpenForm, type PaintedForm } from './form-saver';
@@ -17,8 +18,6 @@ export type SaveForm = (
   context: Unread,
   data: FormData,
 ) => Promise<Saved | null>;
-
-type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 interface Repainted extends PaintedForm {
   readonly element: HTMLFormElement;
@@ -36,12 +35,7 @@ export function screenForm(
 
   return {
     kind,
-    painted() {
-      const untouched = form.cloneNode(true);
-      if (!(untouched instanceof HTMLFormElement)) return { context: {}, values: {} };
-      untouched.reset();
-      return read(untouched);
-    },
+    painted: () => read(untouched(form)),
     typed: () => ({ values: read(form).values, files: filesIn(form) }),
 
     async repaint(id) {
@@ -94,18 +88,6 @@ function routeOf(form: HTMLFormElement, runtime: PhoneRuntime): Route {
 
 function contextOf(form: HTMLFormElement): Unread {
   return fields(JSON.parse(form.dataset.context || '{}'));
-}
-
-function fieldsOf(form: HTMLFormElement): readonly Field[] {
-  return [...form.querySelectorAll<Field>(':is(input, select, textarea)[name]')];
-}
-
-function isPicker(field: Field): field is HTMLInputElement {
-  return field.type === 'file';
-}
-
-function isTick(field: Field): field is HTMLInputElement {
-  return field.type === 'checkbox' || field.type === 'radio';
 }
 
 function filesIn(form: HTMLFormElement): Files {

@@ -1,0 +1,159 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Unread } from '../../../src/common/record';
+import type { Params } from '../../../src/runtime/phone';
+import type { ScreenName } from '../../../src/runtime/phone-screens';
+import { open } from '../../support/phone';
+import { formsOf } from '../../support/phone/forms';
+import { newSharedDemo } from '../../support/shared-demo';
+
+interface Case {
+  readonly place: readonly [ScreenName, Params];
+  readonly type: (page: Page) => Promise<unknown>;
+  /** A colleague's write on another device: to the same field, and to another. */
+  readonly write: readonly [method: string, ...args: unknown[]];
+  /** What the form tells of the field that both have changed. */
+  readonly told: string;
+  readonly press: string;
+  readonly stored: readonly [collection: string, id: string, record: Unread];
+}
+
+const box = (name: string, words: string) => (page: Page) => formsOf(page).box(name).fill(words);
+const number = (name: string, figure: string) => (page: Page) => formsOf(page).number(name).fill(figure);
+
+const report = { classId: 'WAY-01', studentUid: 'hv-01', periodKey: '2026-11' };
+const reportId = 'pr_WAY-01_hv-01_2026-11';
+const grade = { assignmentId: 'way-thu-moi', studentUid: 'hv-02', version: 1 };
+const certificate = { certId: 'cert-way-ha-anh', classId: 'WAY-01', studentUid: 'demo-hv-a' };
+
+const cases: Readonly<Record<string, Case>> = {
+  'a class': {
+    place: ['classEdit', { id: 'WAY-01' }],
+    type: number('Sức chứa', '30'),
+    write: ['updateClass', { id: 'WAY-01', capacity: 25, sched: 'Thứ bảy' }],
+    told: '• Sức chứa: “25”',
+    press: 'Lưu lớp',
+    stored: ['classes', 'WAY-01', { capacity: 30, sched: 'Thứ bảy' }],
+  },
+  'a lesson': {
+    place: ['sessionEdit', { id: 'way01s24' }],
+    async type(page) {
+      await page.getByLabel('Kết thúc').fill('20:45');
+      await box('Lý do điều chỉnh', 'Thi thử')(page);
+    },
+    write: ['sessionMove', { sessionId: 'way01s24', date: '2099-01-05', end: '20:30' }],
+    told: '• Kết thúc: “20:30”',
+    press: 'Lưu lịch',
+    stored: ['sessions', 'way01s24', { date: '2099-01-05', endMin: 1245 }],
+  },
+  'a roll call': {
+    place: ['attendance', { id: 'way01s05' }],
+    type: (page) =>
+      formsOf(page)
+        .button('Đi muộn', page.getByRole('group', { name: 'Trần Hà Anh' }))
+        .click(),
+    write: [
+      'saveAttendance',
+      'WAY-01',
+      5,
+      'demo-hv-a',
+      { sessionId: 'way01s05', status: 'Có phép', note: '' },
+    ],
+    told: '“Có phép”',
+    press: 'Lưu điểm danh',
+    stored: ['attendance', 'WAY-01_5_demo-hv-a', { status: 'Đi muộn' }],
+  },
+  'a log': {
+    place: ['journal', { id: 'way01s05' }],
+    type: box('Nội dung đã dạy thực tế', 'Speaking'),
+    write: [
+      'saveSessionLog',
+      'WAY-01',
+      5,
+      { sessionId: 'way01s05', taught: 'Writing', nextWork: 'Chữa bài' },
+    ],
+    told: '• Nội dung đã dạy thực tế: “Writing”',
+    press: 'Lưu nhật ký',
+    stored: ['sessionLogs', 'WAY-01_5', { taught: 'Speaking', nextWork: 'Chữa bài' }],
+  },
+  'a grade': {
+    place: ['grading', { id: 'way-thu-moi', studentUid: 'hv-02' }],
+    type: box('Nhận xét', 'Rất tốt'),
+    write: ['saveGrade', { ...grade, score: 8, comment: 'Khá' }, true],
+    told: '• Nhận xét: “Khá”',
+    press: 'Lưu kết quả',
+    stored: ['grades', 'way-thu-moi_hv-02', { score: 8, comment: 'Rất tốt', status: 'published' }],
+  },
+  'an assignment': {
+    place: ['assignmentEdit', { id: 'way-bieu-do' }],
+    type: number('Thang điểm', '20'),
+    write: ['saveAssignment', { id: 'way-bieu-do', classId: 'WAY-01', maxScore: 15, title: 'Biểu đồ' }],
+    told: '• Thang điểm: “15”',
+    press: 'Lưu bài giao',
+    stored: ['assignments', 'way-bieu-do', { maxScore: 20, title: 'Biểu đồ' }],
+  },
+  'a material': {
+    place: ['materialEdit', { id: 'm-way-phong' }],
+    type: box('Tên học liệu', 'Nói về nhà'),
+    write: ['saveMaterial', { id: 'm-way-phong', title: 'Your home', description: 'Ba trang' }],
+    told: '• Tên học liệu: “Your home”',
+    press: 'Lưu học liệu',
+    stored: ['materials', 'm-way-phong', { title: 'Nói về nhà', description: 'Ba trang' }],
+  },
+  'a report': {
+    place: ['reportEdit', { id: reportId }],
+    type: box('Điểm mạnh', 'Chăm'),
+    write: ['saveReport', { id: reportId, ...report, strengths: 'Ngoan\nvà vui', suggest: 'Đọc' }, true],
+    told: '• Điểm mạnh: “Ngoan',
+    press: 'Lưu báo cáo',
+    stored: ['progressReports', reportId, { strengths: 'Chăm', suggest: 'Đọc', status: 'published' }],
+  },
+  'a certificate': {
+    place: ['certificateEdit', { id: 'cert-way-ha-anh' }],
+    type: box('Tên chứng nhận', 'Chặng một'),
+    write: [
+      'certSave',
+      { ...certificate, title: 'Chặng 1', kind: 'Hoàn thành chặng', issuedAt: '2026-12-20', note: 'Mới' },
+    ],
+    told: '• Tên chứng nhận: “Chặng 1”',
+    press: 'Lưu thông tin chứng nhận',
+    stored: ['certificates', 'cert-way-ha-anh', { title: 'Chặng một', note: 'Mới' }],
+  },
+  'a person': {
+    place: ['personEdit', { uid: 'hv-05' }],
+    type: box('Họ tên', 'Vũ Anh Kiệt'),
+    write: ['adminUpdateUser', 'hv-05', { name: 'Vũ Kiệt', email: 'kiet@quilo.example' }],
+    told: '• Họ tên: “Vũ Kiệt”',
+    press: 'Lưu hồ sơ',
+    stored: ['users', 'hv-05', { name: 'Vũ Anh Kiệt', email: 'kiet@quilo.example' }],
+  },
+  'a website item': {
+    place: ['content', { id: 'faq__xhocbu' }],
+    type: box('Tiêu đề', 'Có học bù không?'),
+    write: [
+      'saveSiteContent',
+      { id: 'faq__xhocbu', status: 'draft', title: 'Học bù?', body: 'Có.', data: { q: 'Học bù?', a: 'Có.' } },
+    ],
+    told: '• Tiêu đề: “Học bù?”',
+    press: 'Lưu nội dung',
+    stored: ['siteContent', 'faq__xhocbu', { data: { q: 'Có học bù không?', a: 'Có.' }, status: 'draft' }],
+  },
+};
+
+test('two people edit one record: the one who saves second sees what both changed, and both changes stand', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('admin');
+  const { refused, save, looksRight } = formsOf(page);
+  for (const [name, { place, type, write, told, press, stored }] of Object.entries(cases)) {
+    await open(page, ...place);
+    await type(page);
+    await demo.write('admin', ...write);
+    await refused(press, told);
+    await looksRight();
+    await save(press, 'Đã');
+    const [collection, id, record] = stored;
+    const { collections } = await demo.state();
+    expect(Reflect.get(collections, collection)[id], name).toMatchObject(record);
+  }
+  expect(errors).toEqual([]);
+});
