@@ -12,6 +12,7 @@ import { newShell, type Shell } from './shell/shell';
 import { showFailure } from './shell/states';
 import { listenToPager } from './shell/unfilled-rows';
 import { listenToSignIn } from './sign-in/sign-in';
+import { askBeforeUnload } from './ui/discard';
 import { listenToTabKeys } from './ui/lists/tabs';
 import { notify } from './ui/notice';
 
@@ -34,6 +35,7 @@ function start(app: HTMLElement): void {
   Object.assign(window, { QuiloNavigation: runtime });
   const shell = newShell(app, runtime);
 
+  askBeforeUnload(() => runtime.hasUnsavedChanges() || runtime.isBusy());
   listenToKeyboard(shell);
   const back = () => goBack(shell);
   globalThis.QuiloMobileBack = back;

@@ -1,4 +1,6 @@
 import { elementOf, setDisabled } from '../lessons/parts/elements';
+import { askBeforeUnload, askToDiscard } from '../ui/discard';
+import { isTouched } from '../ui/form-fields';
 import type { Html } from '../ui/html';
 
 type Control = HTMLButtonElement | HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
@@ -21,6 +23,8 @@ export class Modal {
   readonly signal = this.abort.signal;
   readonly dialog: HTMLDialogElement = document.createElement('dialog');
   isHeld = false;
+  /** Answers the question whether typed text may go; false when nobody was asked. */
+  private stay = () => false;
 
   constructor(className: string, label: string, content: Html) {
     const { dialog, signal } = this;
@@ -37,6 +41,7 @@ export class Modal {
     document.addEventListener('keydown', guard, { signal });
     // A phone's back gesture is no key.
     dialog.addEventListener('close', () => (this.isHeld ? dialog.showModal() : this.remove()), { signal });
+    askBeforeUnload(() => this.typed.length > 0, signal);
     document.body.append(dialog);
     dialog.showModal();
   }
@@ -53,8 +58,31 @@ export class Modal {
     }
   }
 
+  private get typed(): readonly HTMLFormElement[] {
+    return [...this.dialog.querySelectorAll('form')].filter(isTouched);
+  }
+
+  /** For whatever takes a form of the dialog away: asks when something was typed there. */
+  async mayDiscard(): Promise<boolean> {
+    const { typed } = this;
+    if (typed.length === 0) return true;
+    return new Promise((answer) => {
+      this.stay = askToDiscard(
+        this.dialog,
+        () => answer(false),
+        () => {
+          for (const form of typed) form.reset();
+          answer(true);
+        },
+      );
+    });
+  }
+
   close(): void {
-    if (!this.isHeld) this.remove();
+    // Back pressed over the question means to stay.
+    if (this.isHeld || this.stay()) return;
+    if (this.typed.length === 0) this.remove();
+    else void this.mayDiscard().then((may) => may && this.remove());
   }
 
   /** Also while it is held. */

@@ -2,16 +2,18 @@ import { fields } from '../../common/record';
 import type { Params } from '../../runtime/phone';
 import type { Clicks } from '../screens/screen';
 import { notifyFailure } from '../ui/notice';
-import { discardDraft, keepDraft, mayNavigate } from './drafts';
-import type { Shell } from './shell';
+import { mayNavigate } from './drafts';
+import { refuseDraft, type Shell } from './shell';
 
 /** The buttons that do the same on the phone and in the read-only window. */
 export function commonClicks(shell: Shell): Clicks {
   return {
-    'data-keep-draft': () => keepDraft(shell),
-    'data-discard-draft': () => discardDraft(shell),
     'data-back': ({ runtime }) => mayNavigate(shell, () => runtime.back()),
-    'data-child': ({ runtime, value: uid }) => runtime.selectChild(uid),
+    'data-child': ({ runtime, value: uid }) =>
+      mayNavigate(shell, () => {
+        refuseDraft(runtime);
+        runtime.selectChild(uid).catch(notifyFailure);
+      }),
   };
 }
 

@@ -1,8 +1,8 @@
 import { notify } from '../ui/notice';
-import { keepDraft, mayNavigate } from './drafts';
+import { mayNavigate } from './drafts';
 import { closeInline } from './inline-editor';
 import { closeAccount, closeNotifications } from './panels';
-import type { Shell } from './shell';
+import { refuseDraft, type Shell } from './shell';
 
 const wait = 'Vui lòng chờ thao tác hoàn tất.';
 
@@ -29,7 +29,7 @@ export function goBack(shell: Shell): boolean {
     return true;
   }
   if (closeAccount(shell) || closeNotifications()) return true;
-  if (app.querySelector('#draft-dialog')) return keepDraft(shell);
+  if (shell.stay()) return true;
   if (app.querySelector('[data-inline-panel]')) {
     mayNavigate(shell, () => closeInline(shell));
     return true;
@@ -38,7 +38,8 @@ export function goBack(shell: Shell): boolean {
     notify(wait);
     return true;
   }
-  if (!runtime.snapshot().canBack) return false;
-  mayNavigate(shell, () => runtime.back());
+  const { canBack, dirty } = runtime.snapshot();
+  if (!canBack && !dirty) return false;
+  mayNavigate(shell, () => (canBack ? runtime.back() : refuseDraft(runtime)));
   return true;
 }

@@ -12,8 +12,8 @@ export interface Shell {
   generation: number;
   /** The latest paint that a change of state has started. */
   renderPromise: Promise<void>;
-  /** What the user wanted to do when the shell asked about the draft. */
-  pendingNavigation: (() => void) | null;
+  /** Answers the question about a draft that the user stays; false when nobody was asked. */
+  stay: () => boolean;
   /** Rises with every opening and closing of an inline editor: a late editor is dropped. */
   inlineRequest: number;
 }
@@ -25,7 +25,7 @@ export function newShell(app: HTMLElement, runtime: PhoneRuntime): Shell {
     model: emptyModel,
     generation: 0,
     renderPromise: Promise.resolve(),
-    pendingNavigation: null,
+    stay: () => false,
     inlineRequest: 0,
   };
 }

@@ -63,13 +63,6 @@ document.addEventListener(
   true,
 );
 
-window.addEventListener('beforeunload', (event) => {
-  if (!current?.still() || !current.dirty) return;
-  event.preventDefault();
-  // Older web views ask only when this is set.
-  event.returnValue = true;
-});
-
 globalThis.OEAuth?.subscribe(() => {
   if (current && !current.still()) current.end();
 });

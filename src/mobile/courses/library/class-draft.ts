@@ -42,7 +42,8 @@ export const draftButtons: Buttons<InLesson> = {
     const set = setOf(place.lesson, id);
     return prepareClassDraft(place, set?.tracks[0]?.asset.id ?? '', button, set);
   },
-  'data-draft-cancel': ({ library }) => {
+  async 'data-draft-cancel'({ library }) {
+    if (!(await library.modal.mayDiscard())) return;
     removeDraftForm(library);
     library.body.querySelector('h3')?.focus();
   },
@@ -68,7 +69,7 @@ async function prepareClassDraft(
 ): Promise<void> {
   const { library, lesson } = place;
   const item = itemOf(lesson, assetId);
-  if (!item || !lesson.sessionNo) return;
+  if (!item || !lesson.sessionNo || !(await library.modal.mayDiscard())) return;
   library.clearStage();
   const release = holdControls([button]);
   library.message('Đang tìm lớp được phép chuẩn bị học liệu…');

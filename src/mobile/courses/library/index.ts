@@ -68,6 +68,7 @@ function listen(library: Library): void {
 
 async function download({ library, lesson }: InLesson, id: string, button: HTMLElement): Promise<void> {
   const { view } = library;
+  if (!(await library.modal.mayDiscard())) return;
   library.clearStage();
   removeDraftForm(library);
   const progress = (percent: number) => library.message(`Đang tải tệp: ${percent}%`);

@@ -114,6 +114,10 @@ export class Library implements Scope {
   /** True when the listing shows; false after a failure, or when a newer load has overtaken this one. */
   async load(page = 1): Promise<boolean> {
     if (this.modal.isHeld || !this.still()) return false;
+    if (!(await this.modal.mayDiscard())) {
+      this.fillFilters(String(this.lesson?.sessionNo ?? ''));
+      return false;
+    }
     this.view.cancel();
     const view = attemptWithin(this);
     Object.assign(this, { view, lesson: undefined });
