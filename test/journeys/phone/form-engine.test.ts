@@ -106,3 +106,28 @@ test('an unedited roll call that fails half-way stays on screen, and resumes whe
   expect([asked.length, ...asked.slice(0, 2)]).toEqual([11, 'hv-01', 'hv-03']);
   expect(errors).toEqual([]);
 });
+
+test('a certificate whose answer was lost is stored once, with the title as it was corrected', async () => {
+  const { page, errors } = await newPhone();
+  const { box, refused, save, looksRight } = formsOf(page);
+  await signIn(page, 'admin');
+  await open(page, 'certificateEdit');
+  await box('Tên chứng nhận').fill('Chuyen can');
+  await page.evaluate(`{
+    const save = OEAuth.data.certSave;
+    OEAuth.data.certSave = async (...given) => {
+      await save(...given);
+      OEAuth.data.certSave = save;
+      throw new TypeError('Failed to fetch');
+    };
+  }`);
+  await refused('Lưu chứng nhận nháp', 'Mất kết nối giữa chừng: chưa rõ đã lưu hay chưa.');
+  await looksRight();
+  await box('Tên chứng nhận').fill('Chuyên cần');
+  await save('Lưu chứng nhận nháp', 'Đã lưu chứng nhận.');
+  const titles = 'OEAuth.data.listCertificates({}).then((rows) => rows.map((row) => row.title))';
+  expect((await page.evaluate<string[]>(titles)).filter((title) => title.startsWith('Chuy'))).toEqual([
+    'Chuyên cần',
+  ]);
+  expect(errors).toEqual([]);
+});

@@ -29,6 +29,11 @@ test('who saves the same record second keeps their text and is told; so is one w
   expect([await box('Nhận xét').inputValue(), await stored()]).toEqual(['Của cô giáo', 'Của văn phòng']);
   await save('Lưu kết quả', 'Đã lưu điểm nháp.');
   expect(await stored()).toBe('Của cô giáo');
+  await open(page, 'assignmentEdit', { classId: 'WAY-01' });
+  await box('Tên bài tập').fill('Thư cảm ơn');
+  await box('Yêu cầu bài tập').fill('Viết 80 từ.');
+  await demo.write('admin', 'setClassCapacity', 'WAY-01', 31);
+  await save('Lưu bài giao', 'Đã lưu bài giao.');
 
   await write('Chưa kịp lưu');
   await demo.write('admin', 'adminUpdateUser', 'demo-gv', { active: false });

@@ -120,7 +120,7 @@ test.each([
 test('with the shared demo a class takes its programme from the library', async () => {
   const { paint, core } = await editorsOf('demo-admin');
   const courseRequest = vi.fn().mockResolvedValue({ courses: [{ programId: 'P16', name: 'Waystage' }] });
-  vi.stubGlobal('QuiloSharedDemo', { courseRequest });
+  vi.stubGlobal('QuiloSharedDemo', { courseRequest, catchUp: async () => {} });
   await (await paint('classEdit', { id: 'WAY-01' })).save('classEdit');
   expect(core.doc('classes', 'WAY-01')?.programName).toBe('Way to English');
 

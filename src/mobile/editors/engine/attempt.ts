@@ -22,11 +22,11 @@ export class Attempt<Result> {
   ) {}
 
   run(): Promise<Result> {
-    const once = (call: Call, settle: (answer: Promise<unknown>) => Promise<unknown>) =>
+    const once = (call: Call, follow: (answer: Promise<unknown>) => Promise<unknown>) =>
       new Proxy(call, {
         apply: (ask, self, given) => {
           const question = JSON.stringify(given);
-          const answer = this.answers.get(question) ?? settle(Reflect.apply(ask, self, given));
+          const answer = this.answers.get(question) ?? follow(Reflect.apply(ask, self, given));
           this.answers.set(question, answer);
           answer.catch(() => this.answers.delete(question));
           return answer;

@@ -69,6 +69,7 @@ export class FormSaver<Painted extends PaintedForm> {
   }
 
   private async save(): Promise<Saved> {
+    await globalThis.QuiloSharedDemo?.catchUp();
     const painted = this.form.painted();
     const typed = this.form.typed();
     const now = isNew(painted) ? null : await this.form.repaint();

@@ -39,7 +39,6 @@ export function screenForm(
     typed: () => ({ values: read(form).values, files: filesIn(form) }),
 
     async repaint(id) {
-      await globalThis.QuiloSharedDemo?.catchUp();
       if (id) route = { ...route, params: { id } };
       const { user } = runtime.snapshot();
       const page = document.createElement('template');
