@@ -121,7 +121,7 @@ test('a certificate whose answer was lost is stored once, with the title as it w
       throw new TypeError('Failed to fetch');
     };
   }`);
-  await refused('Lưu chứng nhận nháp', 'Mất kết nối giữa chừng: chưa rõ đã lưu hay chưa.');
+  await refused('Lưu chứng nhận nháp', 'Mất kết nối nên chưa rõ đã lưu hay chưa.');
   await looksRight();
   await box('Tên chứng nhận').fill('Chuyên cần');
   await save('Lưu chứng nhận nháp', 'Đã lưu chứng nhận.');

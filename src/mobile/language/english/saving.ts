@@ -4,14 +4,14 @@ export const saving = {
     'The server could not be reached. Check your connection and try again.',
   'Tài khoản không có quyền với dữ liệu này.': 'Your account has no right to this data.',
   'Phiên đăng nhập đã hết. Đăng nhập lại để tiếp tục.': 'Your session has ended. Sign in again to continue.',
-  'Mất kết nối giữa chừng: chưa rõ đã lưu hay chưa. Bấm lại để hệ thống kiểm tra và lưu tiếp, không tạo bản thứ hai.':
-    'The connection was lost, so it is not known whether this was saved. Press again to check and go on saving; nothing is stored twice.',
+  'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.':
+    'The connection was lost, so it is not known whether this was saved. Check your connection and save again.',
   'Lần bấm trước đã lưu xong với lựa chọn khi đó. Bấm lưu lần nữa nếu muốn lưu thêm lựa chọn đang hiện.':
     'Your earlier press was saved with the choice of that moment. Press save again if you want to add the present choice too.',
   'Chưa lưu: trong lúc bạn sửa, người khác đã đổi nội dung này. Đang lưu trên hệ thống:':
     'Not saved: somebody else changed this while you were editing. Stored now:',
-  '• {}: “{}”': '• {*}: “{}”',
-  '• {}: (để trống)': '• {*}: (empty)',
+  '• {*}: “{}”': '• {*}: “{}”',
+  '• {*}: (để trống)': '• {*}: (empty)',
   'Nội dung bạn nhập vẫn còn trong biểu mẫu. Bấm lưu lần nữa để giữ nội dung của bạn, hoặc sửa lại trước khi lưu.':
     'What you typed is still in the form. Press save again to keep it, or change it first.',
 };
