@@ -1,5 +1,5 @@
 /** What a form that edits a stored record may write, when somebody else may have changed that record meanwhile. */
-import { mapped } from './record';
+import { fields, mapped } from './record';
 
 export interface Edits<Fields extends object> {
   /** What was typed, and where nobody typed what is stored now. */
@@ -45,3 +45,5 @@ export function editedMeanwhile(clashes: readonly Clash[]): Error {
   ].join('\n');
   return Object.assign(new Error(message), { code: 'edited-meanwhile' });
 }
+
+export const isEditedMeanwhile = (error: unknown): boolean => fields(error).code === 'edited-meanwhile';

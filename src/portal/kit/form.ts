@@ -43,7 +43,7 @@ function shownIn(id: string, value: unknown): string {
 /** For a person: the label without the small words beside it, and of a select the choice as it reads. */
 function described(id: string, value: string) {
   const found = control(id);
-  const label = found?.labels?.[0]?.firstChild?.textContent?.trim() || id;
+  const label = found?.labels?.[0]?.firstChild?.textContent?.trim() || found?.ariaLabel || id;
   if (found && isBox(found)) return { label, stored: value ? 'có' : 'không' };
   const choices = found instanceof HTMLSelectElement ? [...found.options] : [];
   return { label, stored: choices.find((choice) => choice.value === value)?.text ?? value };

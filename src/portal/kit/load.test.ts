@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { portalPage, signIn } from '../../../test/fixtures/portal-page';
-import { begin, load } from './load';
+import { editedMeanwhile } from '../../common/edits';
+import { unconfirmed } from '../../common/outcome';
+import { begin, load, refusalOf } from './load';
 
 const teacher = { uid: 'gv1', role: 'gv' } as const;
 
@@ -43,4 +45,12 @@ test('what a visitor loads may be shown after the sign-in; a failure is told, al
   const failed = vi.fn();
   await load(begin(page, '_matMetaReq'), (data) => data.listMaterials(), { done() {}, failed });
   expect(failed).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [new Error('Lớp đã đủ chỗ.'), /^Chưa ghi danh được: Lớp đã đủ chỗ\.$/],
+  [unconfirmed(null), /^Mất kết nối nên chưa rõ/],
+  [editedMeanwhile([]), /^Chưa lưu: trong lúc bạn sửa/],
+])('only a refusal that needs it gets a lead: %s', (error, sentence) => {
+  expect(refusalOf(error, 'Chưa ghi danh được', '')).toMatch(sentence);
 });

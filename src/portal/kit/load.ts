@@ -1,3 +1,4 @@
+import { isEditedMeanwhile } from '../../common/edits';
 import { failureWords, isUnsure } from '../../common/outcome';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal, PortalMembers } from '../portal';
@@ -66,13 +67,13 @@ export async function load<Answer>(
 /** What the failed operation says itself, where that is for people; else the given sentence. */
 export const reasonOf = (error: unknown, otherwise: string): string => failureWords(error) || otherwise;
 
-/**
- * A sentence about a write that failed, such as "Chưa lưu được: Lớp đã đủ chỗ." Only a refusal is told like that: after a
- * lost answer nobody knows, and its own words stand alone.
- */
+/** Whether its own words stand alone: after a lost answer nobody knows more, and a colleague's change tells all itself. */
+export const tellsAll = (error: unknown): boolean => isUnsure(error) || isEditedMeanwhile(error);
+
+/** A sentence about a write that failed, such as "Chưa lưu được: Lớp đã đủ chỗ." Only a refusal is told like that. */
 export function refusalOf(error: unknown, lead: string, otherwise: string): string {
   const reason = reasonOf(error, otherwise);
-  return isUnsure(error) ? reason : `${lead}: ${reason}`;
+  return tellsAll(error) ? reason : `${lead}: ${reason}`;
 }
 
 /** What follows the colon of a sentence that tells of a failed read. */
