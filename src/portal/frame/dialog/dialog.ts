@@ -22,6 +22,13 @@ const beforeClosing: Question = {
   discard: 'Đóng và bỏ',
 };
 
+const beforeGoingOn: Omit<Question, 'agreed'> = {
+  title: 'Bỏ nội dung vừa nhập?',
+  text: 'Những gì bạn vừa nhập ở đây chưa lưu và sẽ mất.',
+  keep: 'Quay lại nhập tiếp',
+  discard: 'Bỏ và đi tiếp',
+};
+
 interface State {
   /** The kind of the open dialog, for some with a record's id: `grade:A1`. */
   readonly modal: Modal | '';
@@ -159,6 +166,12 @@ export const methods = {
     if (!this.state.modalAsk) this._askedFrom = document.activeElement;
     this._question = question;
     this.setState({ modalDirty: true, modalAsk: true }, () => focus('oe-ask-keep'));
+  },
+
+  /** For a button of the dialog that leads to another form or view: asks first where that would drop what was typed. */
+  leaveForm(this: Portal, goOn: () => void): void {
+    if (this.hasDialogInput()) this.askDiscard({ ...beforeGoingOn, agreed: goOn });
+    else goOn();
   },
 
   /** After every render: gives an opened dialog its fill, its focus and its keys. */

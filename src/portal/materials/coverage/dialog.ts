@@ -146,7 +146,7 @@ export function bindings(page: Portal) {
     coverageDialog: {
       back: back && {
         label: back.label,
-        go: () => page.r4Go(back.to, back.to === 'prog' ? { r4No: 0 } : {}),
+        go: () => page.leaveForm(() => page.r4Go(back.to, back.to === 'prog' ? { r4No: 0 } : {})),
       },
       notice: page.state.r4Notice,
       error,

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { office, settled } from '../../../../test/fixtures/class-office';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import * as waitingRules from '../../../rules/coverage/waiting';
+import * as coverage from '../coverage/dialog';
 import * as programs from './programs';
 
 beforeEach(() => {
@@ -77,4 +78,14 @@ test('a write whose dialog was closed meanwhile tells the page and leads nowhere
   await server.answer(0, 'Đã phát hành.');
   expect([await first, await second, server.asked.length]).toEqual([null, null, 1]);
   expect(page.storeNotice()).toMatchObject({ text: 'Đã phát hành.', tone: 'ok' });
+});
+
+test('the way back from a form that was typed into asks first', async () => {
+  const page = await office({}, { modal: 'r4', r4View: 'map' });
+  const back = () => coverage.bindings(page).coverageDialog.back?.go();
+  page.markEdited();
+  back();
+  expect(page.state).toMatchObject({ modalAsk: true, r4View: 'map' });
+  page._question.agreed?.(page);
+  expect(page.state).toMatchObject({ modalAsk: false, r4View: 'prog' });
 });
