@@ -21,6 +21,8 @@ export const methods = {
   /** The unpublished record that an administrator is looking at on the public pages, as if it were published. */
   previewedRecord(this: Portal): Row<SiteContent> | undefined {
     const { type, key } = fieldsOf(this.state.sitePreview);
+    // A notice written on the phone has neither.
+    if (!type) return undefined;
     return filled(this.state.siteAdminDocs).find((row) => row.type === type && row.key === key);
   },
 

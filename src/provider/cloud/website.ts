@@ -1,4 +1,4 @@
-import { entryOf, list, mapped, type Unread } from '../../common/record';
+import { entryOf, fields, list, mapped, type Unread } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { SiteContent } from '../../records';
 import type { SiteItemInput } from '../contract';
@@ -66,19 +66,17 @@ export function website(cloud: Cloud) {
       const index = db.siteContent.doc('facts__hidden');
       const isIndexed =
         input.builtin === true && type !== 'facts' && !entryOf(contentRules().TYPES, type)?.page;
-      const receipt = db.auditLog.newDoc();
+      // A retry finds it, and must not undo what a colleague has saved since the first try.
+      const receipt = input.opId ? db.auditLog.doc(input.opId) : db.auditLog.newDoc();
 
       await db.transaction(async (transaction) => {
         if (await transaction.read(receipt)) return;
         const hidden = isIndexed ? list((await transaction.read(index))?.data?.ids) : [];
-        transaction.set(item, {
-          type,
-          key,
-          status,
-          data,
-          order: Number(input.order) || 0,
-          ...db.signature(),
-        });
+        const kept = input.statusOnly === true && (await transaction.read(item));
+        const content = kept
+          ? { data: fields(kept.data), order: kept.order ?? 0 }
+          : { data, order: Number(input.order) || 0 };
+        transaction.set(item, { type, key, status, ...content, ...db.signature() });
         transaction.set(receipt, db.auditEntry('siteContentSave', { contentId: item.id, status }));
         const hides = status !== 'published';
         if (!isIndexed || hidden.includes(item.id) === hides) return;

@@ -1,10 +1,13 @@
 import type { SiteContent } from '../../records';
-import type { Row } from './shapes';
+import type { Retryable, Row } from './shapes';
 
 /** An item of the website, kept under `<type>__<key>`. */
 export type SiteItemInput = Pick<SiteContent, 'type' | 'key' | 'data'> &
   Partial<Pick<SiteContent, 'status' | 'order'>> &
+  Retryable &
   Readonly<{
+    /** A stored item keeps its text and place; what comes along is for one that has no record yet. */
+    statusOnly?: boolean;
     /** It overlays an item that the website brings along, which is hidden while this one is not published. */
     builtin?: boolean;
   }>;

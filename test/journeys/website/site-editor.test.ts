@@ -47,6 +47,16 @@ test('an administrator tries a text as a draft, publishes it and takes an articl
   expect(await openingWords(otherVisitor).textContent()).not.toContain('Một câu mới mỗi ngày,');
   await otherVisitor.close();
 
+  // Back by the portal's own links, the public page is the one that visitors see.
+  await page.locator('#oe-go-portal').click();
+  await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
+  await page.getByRole('link', { name: 'Xem trang công khai ›' }).click();
+  await openingWords(page).waitFor();
+  expect(await openingWords(page).textContent()).not.toContain('Một câu mới mỗi ngày,');
+  await page.locator('#oe-go-portal').click();
+  await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
+
+  await page.locator('[data-site-preview=hero]').click();
   await page.getByRole('button', { name: 'Quay lại quản trị' }).click();
   await page.getByRole('button', { name: 'Công bố bản sửa' }).click();
   await expect.poll(() => notice(page).textContent()).toBe('Đã công bố “Trang chủ — phần đầu” lên website.');
@@ -117,6 +127,8 @@ test('facts and contact values are saved apart, and a confirmed hotline reaches 
   await page.getByRole('button', { name: 'Lưu cờ công bố' }).click();
   await expect.poll(() => notice(page).textContent()).toContain('Đã lưu cờ công bố.');
   expect(await page.getByLabel('Giờ làm việc').last().inputValue()).toBe('7:30 – 20:30');
+  await saveContact.click();
+  await expect.poll(() => notice(page).textContent()).toContain('Đã lưu thông tin liên hệ.');
 
   const visitor = await asVisitor(page);
   await visitor.getByText('Hotline 024 1234 5678').first().waitFor();

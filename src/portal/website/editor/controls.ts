@@ -1,8 +1,12 @@
-import { entryOf } from '../../../common/record';
+import { entryOf, type Unread } from '../../../common/record';
+import type { SiteContent } from '../../../records';
 import type { ContentDescriptor, Field } from '../../../rules/website/content/field';
 import { form } from '../../kit/form';
+import type { ContentRow } from './records';
 
-export const STATUS_ID = 'oe-site-status';
+const STATUS_ID = 'oe-site-status';
+/** No field of a type is called this. */
+const STATUS = 'item status';
 export const FILE_ID = 'oe-site-img-file';
 export const fieldId = (key: string): string => `oe-site-f-${key}`;
 
@@ -19,7 +23,28 @@ export function fileField(type: string | undefined): Field | undefined {
   return fieldsOf(type).find((field) => field.type === 'image' || field.type === 'file');
 }
 
-/** The fields that the dialog shows for a type. */
-export function formOf(type: string | undefined) {
-  return form(Object.fromEntries(fieldsOf(type).map(({ k }) => [k, fieldId(k)])));
+type ItemForm = ReturnType<typeof form<string>>;
+const forms = new Map<string | undefined, ItemForm>();
+
+/** The fields that the dialog shows for a type, and the status. One for each type, as it remembers what it was filled with. */
+export function formOf(type: string | undefined): ItemForm {
+  const known = forms.get(type);
+  if (known) return known;
+  const ids = Object.fromEntries(fieldsOf(type).map(({ k }) => [k, fieldId(k)]));
+  const made = form({ ...ids, [STATUS]: STATUS_ID });
+  forms.set(type, made);
+  return made;
+}
+
+const isStatus = (value: unknown): value is SiteContent['status'] =>
+  value === 'draft' || value === 'published' || value === 'archived';
+
+/** As the form reads it. */
+export function itemIn({ [STATUS]: status, ...data }: Readonly<Record<string, string>>) {
+  return { data, status: isStatus(status) ? status : 'draft' } as const;
+}
+
+/** As the form is filled with it. A built-in text is on the website already. */
+export function shownIn(row: ContentRow | null): Unread {
+  return { ...row?.data, [STATUS]: row && !row.doc ? 'published' : (row?.status ?? 'draft') };
 }

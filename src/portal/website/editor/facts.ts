@@ -1,8 +1,11 @@
 import { entryOf, fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { Fact } from '../../../rules/website/content/facts';
+import { Editing } from '../../kit/editing';
 import { onTick, onValue } from '../../kit/form';
 import type { Feature, Pages, Portal } from '../../portal';
+import { storedIn, unconfirmed } from './records';
 
 interface State {
   /**
@@ -25,43 +28,74 @@ export const pageInput: Feature['pageInput'] = {
   discarded: () => state,
 };
 
-const unconfirmed: Fact = { verified: false, evidence: '' };
+type Facts = Readonly<Record<string, Fact>>;
+type Contact = Readonly<Record<string, string>>;
+
+const labelIn = (table: readonly (readonly [key: string, label: string, ...unknown[]])[] = [], key: string) =>
+  table.find(([name]) => name === key)?.[1] ?? key;
+
+/** Each is filled with what the page shows when the first of its fields is changed. */
+const factsForm = new Editing<Facts>((key, stored) => {
+  const fact = stored[key];
+  return {
+    label: labelIn(globalThis.OESiteContent?.FACTS, key),
+    stored: fact ? dotted(standingOf(fact).statusLabel, fact.evidence) : '',
+  };
+});
+const contactForm = new Editing<Contact>((key, stored) => ({
+  label: labelIn(globalThis.OESiteContent?.CONTACT, key),
+  stored: stored[key] ?? '',
+}));
 
 export const methods = {
   async saveSiteFacts(this: Portal): Promise<void> {
-    const { siteStored, siteFacts } = this.state;
-    if (!siteStored) return;
-    const isStored = await this.writeSite(
-      record('public', { ...siteStored.facts, ...siteFacts }),
-      'Đã lưu cờ công bố. Website áp dụng ngay cho người xem mới tải trang.',
-    );
-    if (isStored) this.setState((now) => ({ siteFacts: unsaved(now.siteFacts, siteFacts) }));
+    const { siteFacts } = this.state;
+    await this.writeSite({
+      input: record('public', siteFacts),
+      over: (input, rows) => ({ ...input, data: laidOver(factsForm, siteFacts, storedIn(rows).facts) }),
+      done: (stored) => {
+        const { facts } = storedIn([stored]);
+        this.setState((now) => ({
+          siteFacts: unsaved(now.siteFacts, siteFacts),
+          siteStored: now.siteStored && { ...now.siteStored, facts },
+        }));
+        return 'Đã lưu cờ công bố. Website áp dụng ngay cho người xem mới tải trang.';
+      },
+    });
   },
 
   async saveSiteContact(this: Portal): Promise<void> {
-    const { siteStored, siteContact } = this.state;
-    if (!siteStored) return;
-    const values = { ...siteStored.contact, ...siteContact };
-    const refusal = globalThis.OESiteContent?.checkContact(values);
+    const { siteContact } = this.state;
+    const refusal = globalThis.OESiteContent?.checkContact(siteContact);
     if (refusal) {
       this.siteSays(refusal, 'danger');
       return;
     }
-    const isStored = await this.writeSite(
-      record('contact', values),
-      'Đã lưu thông tin liên hệ. Mục nào đang bật cờ công bố sẽ hiện giá trị mới; ô để trống giữ giá trị cũ.',
-    );
-    if (isStored) this.setState((now) => ({ siteContact: unsaved(now.siteContact, siteContact) }));
+    await this.writeSite({
+      input: record('contact', siteContact),
+      over: (input, rows) => ({ ...input, data: laidOver(contactForm, siteContact, storedIn(rows).contact) }),
+      done: (stored) => {
+        const { contact } = storedIn([stored]);
+        this.setState((now) => ({
+          siteContact: unsaved(now.siteContact, siteContact),
+          siteStored: now.siteStored && { ...now.siteStored, contact },
+        }));
+        return 'Đã lưu thông tin liên hệ. Mục nào đang bật cờ công bố sẽ hiện giá trị mới; ô để trống giữ giá trị cũ.';
+      },
+    });
   },
 };
 
-const record = (key: string, data: object) => ({
+const record = (key: string, data: Facts | Contact) => ({
   type: 'facts',
   key,
   status: 'published' as const,
   order: 0,
-  data: fieldsOf(data),
+  data,
 });
+
+const laidOver = <Values extends Facts | Contact>(form: Editing<Values>, typed: Values, stored: Values) =>
+  form.over({ ...stored, ...typed }, stored);
 
 /** What was typed while the save ran. */
 function unsaved<Value>(
@@ -71,20 +105,25 @@ function unsaved<Value>(
   return Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== saved[key]));
 }
 
+function standingOf({ verified, evidence }: Fact) {
+  if (!verified) return { tone: 'info', statusLabel: 'Chưa công bố' };
+  return evidence.trim()
+    ? { tone: 'ok', statusLabel: 'Đang công bố' }
+    : { tone: 'warn', statusLabel: 'Thiếu căn cứ — chưa công bố' };
+}
+
 function factCard(page: Portal, key: string, label: string) {
   const { siteStored, siteFacts } = page.state;
   const fact = entryOf(siteFacts, key) ?? entryOf(siteStored?.facts, key) ?? unconfirmed;
-  const change = (changed: Partial<Fact>) =>
+  const change = (changed: Partial<Fact>) => {
+    if (siteStored && Object.keys(siteFacts).length === 0) factsForm.fill(siteStored.facts);
     page.setState(({ siteFacts }) => ({ siteFacts: { ...siteFacts, [key]: { ...fact, ...changed } } }));
-  const hasEvidence = fact.evidence.trim() !== '';
-  const confirmed = hasEvidence
-    ? { tone: 'ok', statusLabel: 'Đang công bố' }
-    : { tone: 'warn', statusLabel: 'Thiếu căn cứ — chưa công bố' };
+  };
   return {
     key,
     label,
     ...fact,
-    ...(fact.verified ? confirmed : { tone: 'info', statusLabel: 'Chưa công bố' }),
+    ...standingOf(fact),
     onVerified: onTick((verified) => change({ verified })),
     onEvidence: onValue((evidence) => change({ evidence: evidence.slice(0, 300) })),
   };
@@ -97,9 +136,10 @@ function contactField(page: Portal, key: string, label: string) {
     label,
     value: entryOf(siteContact, key) ?? entryOf(siteStored?.contact, key) ?? '',
     placeholder: `Mặc định: ${provisional(key) || '—'}`,
-    change: onValue((value) =>
-      page.setState(({ siteContact }) => ({ siteContact: { ...siteContact, [key]: value.slice(0, 200) } })),
-    ),
+    change: onValue((value) => {
+      if (siteStored && Object.keys(siteContact).length === 0) contactForm.fill(siteStored.contact);
+      page.setState(({ siteContact }) => ({ siteContact: { ...siteContact, [key]: value.slice(0, 200) } }));
+    }),
   };
 }
 

@@ -1,9 +1,8 @@
-import type { Unread } from '../../../common/record';
 import type { SiteContent } from '../../../records';
-import { entered, pickedFile, write } from '../../kit/form';
+import { pickedFile } from '../../kit/form';
 import type { Patch, Portal } from '../../portal';
-import { FILE_ID, fieldId, fieldsOf, fileField, formOf, STATUS_ID, typeOf } from './controls';
-import type { ContentRow } from './items';
+import { FILE_ID, fieldId, fieldsOf, fileField, formOf, itemIn, shownIn, typeOf } from './controls';
+import type { ContentRow } from './records';
 import { siteRowTitle } from './titles';
 
 interface State {
@@ -25,13 +24,10 @@ export const state: State = closed;
 
 export const shows = ({ state }: Portal): boolean => state.modal === 'site' && state.siteEdit !== null;
 
-const isStatus = (value: string): value is SiteContent['status'] =>
-  value === 'draft' || value === 'published' || value === 'archived';
-
 /** The reference of a picked file comes only with its upload. */
 function refusalOf(type: string): string {
   const file = pickedFile(FILE_ID) && fileField(type);
-  const typed = formOf(type).read();
+  const { data: typed } = itemIn(formOf(type).read());
   const data = file ? { ...typed, [file.k]: '' } : typed;
   return globalThis.OESiteContent?.checkData(type, data) ?? '';
 }
@@ -41,17 +37,14 @@ export const methods = {
   openSiteEdit(this: Portal, type: string, row: ContentRow | null, openerId: string): void {
     if (!typeOf(type)) return;
     const now = Date.now();
-    const { key = `x${now.toString(36)}`, label = '', builtin = false, data = {} } = row ?? {};
+    const { key = `x${now.toString(36)}`, label = '', builtin = false } = row ?? {};
     const siteEdit = { type, key, label, isNew: !row, builtin, order: row?.order || now };
-    // A built-in text is on the website already.
-    const status = row && !row.doc ? 'published' : (row?.status ?? 'draft');
     this.setState({ siteEdit, siteCheck: '', siteNotice: null });
-    this.openModal('site', () => this.fillSiteForm(data, status), openerId);
+    this.openModal('site', () => this.fillSiteForm(row), openerId);
   },
 
-  fillSiteForm(this: Portal, data: Unread, status: string): void {
-    formOf(this.state.siteEdit?.type).fill(data);
-    write(STATUS_ID, status);
+  fillSiteForm(this: Portal, row: ContentRow | null): void {
+    formOf(this.state.siteEdit?.type).fill(shownIn(row));
     this.loadSiteImgPreview();
   },
 
@@ -65,15 +58,21 @@ export const methods = {
       return;
     }
     if (!(await this.uploadSiteFile())) return;
-    const data = formOf(type).read();
-    const chosen = entered(STATUS_ID);
-    const status = isStatus(chosen) ? chosen : 'draft';
-    const done = `Đã lưu “${siteRowTitle(type, data, siteEdit)}” · ${globalThis.OESiteContent?.statusLabel(status)}`;
-    await this.writeSite(
-      { type, key, status, data, order, builtin },
-      `${done}${effect(type, status)}`,
-      'in dialog',
-    );
+    const form = formOf(type);
+    const typed = form.read();
+    await this.writeSite({
+      input: { type, key, order, builtin, ...itemIn(typed) },
+      over: (input, rows) => {
+        const items = globalThis.OESiteContent?.adminRows(type, this.siteBase(), rows) ?? [];
+        const stored = items.find((row) => row.key === key && row.doc);
+        return { ...input, ...itemIn(form.over(typed, stored ? shownIn(stored) : null)) };
+      },
+      done: ({ data, status }) => {
+        const saved = `Đã lưu “${siteRowTitle(type, data, siteEdit)}”`;
+        return `${saved} · ${globalThis.OESiteContent?.statusLabel(status)}${effect(type, status)}`;
+      },
+      inDialog: true,
+    });
   },
 };
 

@@ -1,13 +1,11 @@
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { Row } from '../../../provider/contract';
-import type { SiteContent } from '../../../records';
-import type { AdminRow } from '../../../rules/website/content/rows';
 import { derived } from '../../kit/derived';
 import { bound } from '../../kit/form';
 import type { Pages, Portal } from '../../portal';
 import { typeOf } from './controls';
 import { previewOf, publicPageOf } from './public-pages';
+import type { ContentRow } from './records';
 import { siteRowTitle } from './titles';
 
 interface State {
@@ -18,8 +16,6 @@ export const state: State = { siteQ: '' };
 
 export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab !== 'facts';
-
-export type ContentRow = AdminRow<Row<SiteContent>>;
 
 /** With the text that is searched. None before the records are there: a built-in text shown in their place could be saved over them. */
 const tabRows = derived(
@@ -84,10 +80,10 @@ export const methods = {
     const taken = typeOf(type)?.page
       ? `Đã đưa “${title}” về nội dung mặc định (bản đã sửa vẫn giữ, công bố lại được).`
       : `Đã ẩn “${title}” khỏi website (vẫn giữ bản ghi, công bố lại được).`;
-    await this.writeSite(
-      { type, key, status, data, order, builtin },
-      status === 'published' ? `Đã công bố “${title}” lên website.` : taken,
-    );
+    await this.writeSite({
+      input: { type, key, status, data, order, builtin, statusOnly: true },
+      done: () => (status === 'published' ? `Đã công bố “${title}” lên website.` : taken),
+    });
   },
 };
 

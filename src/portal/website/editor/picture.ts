@@ -1,6 +1,6 @@
 import { entered, pickedFile, write } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
+import { refusalOf } from '../../kit/load';
 import { save } from '../../kit/save';
 import type { Patch, Portal } from '../../portal';
 import { FILE_ID, fieldId, fileField } from './controls';
@@ -55,7 +55,7 @@ export const methods = {
       done: ({ url }) => refer(this, url),
       failed: (error) =>
         this.siteSays(
-          `Chưa tải được ảnh: ${reasonOf(error, 'lỗi không rõ')} Nội dung đang nhập vẫn giữ — bấm Lưu để thử lại.`,
+          `${refusalOf(error, 'Chưa tải được ảnh', 'lỗi không rõ')} Nội dung đang nhập vẫn giữ — bấm Lưu để thử lại.`,
           'danger',
         ),
     });

@@ -1,18 +1,21 @@
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { Fact } from '../../../rules/website/content/facts';
+import type { AdminRow } from '../../../rules/website/content/rows';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
+import { reasonOf, tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
-import type { Pages, Patch, Portal, PortalState } from '../../portal';
+import type { Pages, Patch, Portal } from '../../portal';
+
+interface Stored {
+  readonly facts: Readonly<Record<string, Fact>>;
+  readonly contact: Readonly<Record<string, string>>;
+}
 
 interface State {
-  /** The stored facts and contact values; null until the records have loaded. */
-  readonly siteStored: {
-    readonly facts: Readonly<Record<string, Fact>>;
-    readonly contact: Readonly<Record<string, string>>;
-  } | null;
+  /** Null until the records have loaded. */
+  readonly siteStored: Stored | null;
   /** A save or an upload runs. */
   readonly siteAdminBusy: boolean;
   /** One line for the page and for its dialog. */
@@ -23,23 +26,35 @@ export const state: State = { siteStored: null, siteAdminBusy: false, siteNotice
 
 export const pages: Pages = ['adminContent'];
 
-/** What a save sends. The provider names the record after type and key, and replaces it. */
+/** What a save sends. The provider names the record after type and key. */
 export interface SiteInput extends Pick<SiteContent, 'type' | 'key' | 'status' | 'data' | 'order'> {
   /** The key is one of the built-in website's. */
   readonly builtin?: boolean;
+  readonly statusOnly?: boolean;
 }
 
-/** `in dialog` closes the dialog once all is stored. */
-type Place = 'in dialog' | 'on page';
+export type ContentRow = AdminRow<Row<SiteContent>>;
+
+interface SiteWrite {
+  readonly input: SiteInput;
+  /** Lays what was typed over the records as they stand now. */
+  readonly over?: (typed: SiteInput, rows: readonly Row<SiteContent>[]) => SiteInput;
+  /** What to say of the record as it was stored. */
+  readonly done: (stored: SiteInput) => string;
+  /** Closes the dialog once all is stored. */
+  readonly inDialog?: boolean;
+}
 
 /** The website's records of any status. */
 const records = keyedLoad({
   ask: (data) => data.adminSiteContent(),
   failure: (error) =>
     `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
-  done: (page, rows) => page.setState(loaded(rows)),
+  done: (page, rows) =>
+    page.setState({ siteAdminDocs: rows.filter((row) => row.type !== 'facts'), siteStored: storedIn(rows) }),
   // An empty list and not the built-in texts: saved, those would replace records that nobody has read.
-  failed: (page) => page.setState({ siteAdminDocs: [], siteStored: null }),
+  failed: (page) =>
+    page.setState(({ siteAdminDocs }) => (siteAdminDocs ? {} : { siteAdminDocs: [], siteStored: null })),
 });
 
 export const methods = {
@@ -51,40 +66,46 @@ export const methods = {
     this.setState({ siteNotice: notice(text, tone) });
   },
 
-  /** Answers whether the record is stored, once the list shows it. The public pages then show it as well. */
-  writeSite(this: Portal, input: SiteInput, done: string, place: Place = 'on page'): Promise<boolean> {
-    return save(this, {
+  async writeSite(this: Portal, { input, over, done, inDialog = false }: SiteWrite): Promise<void> {
+    await save(this, {
       busy: 'siteAdminBusy',
       content: input,
-      ask: async (data, record) => {
+      over: over && (async (data, typed) => over(typed, await data.adminSiteContent())),
+      ask: async (data, record, { opId }) => {
         this.siteSays('Đang lưu…', 'info');
-        await data.saveSiteContent({ ...record });
-        // Also for a visitor who has the page by now.
-        this.loadSiteContent();
+        // Also for a visitor who has the page by now, and when the answer is lost.
+        await data.saveSiteContent({ ...record, opId }).finally(() => this.loadSiteContent());
+        return record;
       },
-      done: () => {
+      done: (stored) => {
         // The notice comes after the closing, which takes away that of an earlier refusal.
-        if (place === 'in dialog') this.closeModal('done');
-        this.siteSays(done, 'ok');
-        return this.loadSiteAdmin();
+        if (inDialog) this.closeModal('done');
+        this.siteSays(done(stored), 'ok');
       },
-      failed: (error) =>
-        this.siteSays(
-          `Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')} Nội dung trên website chưa đổi.`,
-          'danger',
-        ),
+      failed: (error) => {
+        const reason = reasonOf(error, 'lỗi không rõ');
+        const refusal = `Chưa lưu được: ${reason} Nội dung trên website chưa đổi.`;
+        this.siteSays(tellsAll(error) ? reason : refusal, 'danger');
+      },
+      reread: () => this.loadSiteAdmin(),
     });
   },
 };
 
-function loaded(rows: readonly Row<SiteContent>[]): Pick<PortalState, 'siteAdminDocs' | 'siteStored'> {
+export const unconfirmed: Fact = { verified: false, evidence: '' };
+
+/** All facts and contact values, as the records have them. */
+export function storedIn(rows: readonly Partial<SiteContent>[]): Stored {
   const dataOf = (key: string) => rows.find((row) => row.type === 'facts' && row.key === key)?.data;
-  const rules = globalThis.OESiteContent;
+  const { FACTS = [], CONTACT = [], factsFor, contactFor } = globalThis.OESiteContent ?? {};
   return {
-    siteAdminDocs: rows.filter((row) => row.type !== 'facts'),
-    siteStored: {
-      facts: rules?.factsFor(dataOf('public')) ?? {},
-      contact: rules?.contactFor(dataOf('contact')) ?? {},
+    facts: {
+      ...Object.fromEntries(FACTS.map(([key]) => [key, unconfirmed])),
+      ...factsFor?.(dataOf('public')),
+    },
+    contact: {
+      ...Object.fromEntries(CONTACT.map(([key]) => [key, ''])),
+      ...contactFor?.(dataOf('contact')),
     },
   };
 }

@@ -11,6 +11,9 @@ export const state: State = { siteTab: 'news' };
 
 export const pages: Pages = ['adminContent'];
 
+/** Whoever is back from a preview, by whatever way, sees the website as visitors do. */
+export const entered = (page: Portal): void => page.setState({ sitePreview: null });
+
 /** The page of the website's editor. Its tabs are filled by `items` and `facts`. */
 export function bindings(page: Portal) {
   const { TYPES, ORDER = [] } = globalThis.OESiteContent ?? {};

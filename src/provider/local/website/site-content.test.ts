@@ -17,6 +17,19 @@ test('website content has one record for each type and key, and a new one withou
   expect(core.doc('siteContent', second.id)).toMatchObject({ title: 'Nghỉ lễ' });
 });
 
+test('taking an item down keeps its text', async () => {
+  const { core, data } = offlineCentre();
+  const item = { type: 'news', key: 'x1', status: 'published', data: { title: 'Khai giảng' } } as const;
+  const down = { ...item, status: 'archived', statusOnly: true, opId: 'a1' } as const;
+  await data.saveSiteContent(down);
+  expect(core.store.get('siteContent', 'news__x1')).toMatchObject({ status: 'archived', data: item.data });
+  await data.saveSiteContent({ ...item, data: { title: 'Khai giảng sớm' } });
+  await data.saveSiteContent(down);
+  const stored = core.store.get('siteContent', 'news__x1');
+  expect(stored).toMatchObject({ status: 'archived', data: { title: 'Khai giảng sớm' } });
+  expect(stored).not.toHaveProperty('opId');
+});
+
 test('visitors learn which built-in items of the website were taken off', async () => {
   await loadScripts('site-content');
   const { core, data } = offlineCentre();

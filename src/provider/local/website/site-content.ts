@@ -9,8 +9,11 @@ import { adminOnly, save } from '../core/writing';
 export function siteContentWrites(core: Core) {
   return {
     async saveSiteContent(input) {
-      const { id, type, key } = fields(input);
-      const item = { ...input, id: id || (type && key ? `${type}__${key}` : '') };
+      const { opId: _, statusOnly, ...sent } = fields(input);
+      const { type, key, status, builtin } = sent;
+      const id = text(sent.id) || (type && key ? `${type}__${key}` : '');
+      const isKept = statusOnly === true && core.store.get('siteContent', id) !== undefined;
+      const item = { ...(isKept ? { status, builtin } : sent), id };
       return save(core, 'siteContent', item, adminOnly, (saved) => hiddenIndex(core, saved));
     },
   } satisfies Partial<DataOperations>;
