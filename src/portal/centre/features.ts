@@ -1,4 +1,5 @@
 import * as audit from './audit';
+import * as certificateFile from './certificates/file';
 import * as certificateForm from './certificates/form';
 import * as certificates from './certificates/list';
 import * as certificateSteps from './certificates/steps';
@@ -22,5 +23,6 @@ export const centre = {
   'centre/audit': audit,
   'centre/certificates/list': certificates,
   'centre/certificates/form': certificateForm,
+  'centre/certificates/file': certificateFile,
   'centre/certificates/steps': certificateSteps,
 };

@@ -143,7 +143,7 @@ test('a learner has a certificate from its publication until it is revoked; a lo
   await button(dialog, 'Lưu nháp').click();
   await page.locator('#oe-cert-err').waitFor();
   await button(dialog, 'Lưu nháp').click();
-  await shown(dialog, 'tệp CHƯA gắn xong');
+  await shown(dialog, 'chưa rõ tệp đã gắn hay chưa');
   await expectSound(page);
   await button(dialog, 'Lưu lại (gắn tiếp tệp đã tải)').click();
   await shown(dialog, 'Đã lưu và gắn tệp (bản v1).');

@@ -1,37 +1,37 @@
-/** Makes or edits a certificate. Saving takes up to three steps, and a retry goes on where the last try stopped. */
-import { newId } from '../../../common/id';
+/** Makes or edits a certificate. Its words are saved first, then its file. */
 import { text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
-import type { CertificateRow, DataOperations } from '../../../provider/contract';
-import { type Bound, onTick, onValue, pickedFile, write } from '../../kit/form';
+import { dayFirst } from '../../../common/words';
+import type { CertificateRow } from '../../../provider/contract';
+import { Editing } from '../../kit/editing';
+import { type Bound, onTick, onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
-import { type Attempt, forgetAttempt, save } from '../../kit/save';
+import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { today } from '../words';
-
-/** A file that is uploaded and waits to be attached, always under the same version and operation id. */
-interface Staged {
-  readonly signature: string;
-  readonly uploadPath: string;
-  readonly fileName: string;
-  readonly version: number;
-  readonly opId: string;
-}
+import { storedCertificate } from './stored';
 
 type Typed = 'classId' | 'title' | 'kind' | 'issuedAt' | 'note';
 
-interface CertificateForm extends Readonly<Record<Typed, string>> {
+interface Words extends Readonly<Record<Typed, string>> {
+  readonly demo: boolean;
+}
+
+interface CertificateForm extends Words {
   /** Empty until the first save. */
   readonly certId: string;
   readonly studentUid: string;
   readonly studentName: string;
-  readonly demo: boolean;
   readonly isPublished: boolean;
+  /** Nothing was typed since the words were read or saved. */
+  readonly isStored: boolean;
+  /** Of the file that the form knows of. */
   readonly fileVersion: number;
   readonly hasFile: boolean;
   readonly pickedFile: File | null;
-  readonly pending: Staged | null;
+  /** The file whose attachment nobody has confirmed. */
+  readonly unsureFile: File | null;
   readonly err: string;
   readonly notice: string;
 }
@@ -55,42 +55,65 @@ export const dialogs: Dialogs<'cert'> = {
 
 export const shows = (page: Portal): boolean => page.state.modal === 'cert';
 
-const CHOOSER = 'oe-cert-file';
+const labels: Readonly<Record<keyof Words, string>> = {
+  classId: 'Lớp',
+  title: 'Tên chứng nhận',
+  kind: 'Loại',
+  issuedAt: 'Ngày cấp',
+  note: 'Ghi chú',
+  demo: 'Mẫu thử',
+};
 
-function patchForm(page: Portal, patch: Partial<CertificateForm>): void {
-  page.setState(({ certForm }) => ({ certForm: certForm && { ...certForm, ...patch } }));
+const words = new Editing<Words>((name, stored) => {
+  const shown = { ...stored, issuedAt: dayFirst(stored.issuedAt), demo: stored.demo ? 'có' : 'không' };
+  return { label: labels[name], stored: shown[name] };
+});
+
+function wordsOf(row?: CertificateRow): Words {
+  const rules = globalThis.OECertOps;
+  return {
+    classId: text(row?.classId),
+    title: text(row?.title),
+    kind: text(row?.kind || rules?.KINDS[0]),
+    issuedAt: row ? text(rules?.msToDate(row.issuedAtMs)) : today(),
+    note: text(row?.note),
+    demo: row?.demo === true,
+  };
 }
 
-function edit(page: Portal, patch: Partial<CertificateForm>): void {
-  patchForm(page, page.state.certFormBusy ? {} : { ...patch, err: '', notice: '' });
-}
+const isSaving = ({ state: now }: Portal) => now.certFormBusy || now.certFileBusy;
 
 export const methods = {
+  certFormPatch(this: Portal, patch: Partial<CertificateForm>): void {
+    this.setState(({ certForm }) => ({ certForm: certForm && { ...certForm, ...patch } }));
+  },
+
+  /** By the user's hand. */
+  certFormEdit(this: Portal, patch: Partial<CertificateForm>): void {
+    if (!isSaving(this)) this.certFormPatch({ ...patch, err: '', notice: '' });
+  },
+
   /** Without a row, for a new certificate of the chosen learner. */
   certOpenForm(this: Portal, row?: CertificateRow): void {
-    const rules = globalThis.OECertOps;
     const studentUid = row ? text(row.studentUid) : this.state.cert.pickUid;
     if (!row && !studentUid) {
       this.certPatch({ err: 'Tìm và chọn học viên trước khi tạo chứng nhận.' });
       return;
     }
-    forgetAttempt(this, 'certFormBusy');
+    const filled = wordsOf(row);
+    words.fill(filled);
     this.setState({
       certForm: {
+        ...filled,
         certId: text(row?.id),
         studentUid,
         studentName: this.certLearnerName(studentUid),
-        classId: text(row?.classId),
-        title: text(row?.title),
-        kind: text(row?.kind || rules?.KINDS[0]),
-        issuedAt: row ? text(rules?.msToDate(row.issuedAtMs)) : today(),
-        note: text(row?.note),
-        demo: row?.demo === true,
         isPublished: row?.status === 'published',
+        isStored: row !== undefined,
         fileVersion: row?.fileVersion ?? 0,
         hasFile: Boolean(row?.filePath),
         pickedFile: null,
-        pending: null,
+        unsureFile: null,
         err: '',
         notice: '',
       },
@@ -98,86 +121,39 @@ export const methods = {
     this.openModal('cert');
   },
 
-  certFilePick(this: Portal): void {
-    edit(this, { pickedFile: pickedFile(CHOOSER) ?? null });
-  },
-
   async certSaveFlow(this: Portal): Promise<void> {
     const form = this.state.certForm;
-    if (!form) return;
-    const { certId, studentUid, classId, title, kind, issuedAt, note, demo, pickedFile: file } = form;
-    const isReplaced = file && form.pending && signatureOf(file) !== form.pending.signature;
-    const progress: Progress = { step: 'record', certId, pending: isReplaced ? null : form.pending };
-    const reached = () => ({ certId: progress.certId, pending: progress.pending });
-    await save(this, {
-      busy: 'certFormBusy',
-      content: { studentUid, classId, title, kind, issuedAt, note, demo, ...(certId && { certId }) },
-      ask: async (data, record, attempt) => {
-        patchForm(this, { err: '', notice: '' });
-        progress.certId = (await data.certSave({ ...record, opId: attempt.opId })).certId;
-        return attachFile(data, form, progress, attempt);
-      },
-      done: (version) => {
-        const dropped = isReplaced ? 'Đã bỏ tệp chờ gắn trước đó, dùng tệp mới chọn. ' : '';
-        patchForm(this, {
-          certId: progress.certId,
-          pending: null,
-          pickedFile: null,
-          ...(version !== null && { fileVersion: version, hasFile: true }),
-          notice:
-            dropped +
-            (version === null ? 'Đã lưu thông tin chứng nhận.' : `Đã lưu và gắn tệp (bản v${version}).`),
-        });
-        write(CHOOSER, '');
-        this.markClean();
-        this.certSaved(studentUid);
-      },
-      failed: (error) => {
-        patchForm(this, { ...reached(), err: failures[progress.step](reasonOf(error, 'Chưa lưu được.')) });
-        if (progress.certId) this.certSaved(studentUid);
-      },
-    });
+    if (!form || isSaving(this)) return;
+    const hasFileOnly = form.isStored && form.pickedFile !== null;
+    if (hasFileOnly || (await saveWords(this, form))) await this.certSaveFile();
   },
 };
 
-/** How far one save has come. */
-interface Progress {
-  step: keyof typeof failures;
-  certId: string;
-  pending: Staged | null;
-}
-
-const failures = {
-  record: (reason: string) => reason,
-  upload: (reason: string) => `Đã lưu thông tin nhưng CHƯA tải được tệp: ${reason} — bấm Lưu lại.`,
-  attach: (reason: string) =>
-    `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason} — bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.`,
-};
-
-const signatureOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|');
-
-/** Answers the version that was attached, or null when there was no file to attach. */
-async function attachFile(
-  data: DataOperations,
-  { pickedFile: file, fileVersion }: CertificateForm,
-  progress: Progress,
-  { still }: Attempt,
-): Promise<number | null> {
-  const { certId } = progress;
-  if (file && !progress.pending && still()) {
-    progress.step = 'upload';
-    progress.pending = {
-      signature: signatureOf(file),
-      uploadPath: await data.certUpload(certId, file),
-      fileName: file.name,
-      version: fileVersion + 1,
-      opId: newId('ca', 4),
-    };
-  }
-  if (!progress.pending || !still()) return null;
-  progress.step = 'attach';
-  const { signature: _, ...staged } = progress.pending;
-  return (await data.certAttach({ certId, ...staged })).version;
+function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
+  const { certId: id, studentUid, classId, title, kind, issuedAt, note, demo } = form;
+  return saveRecord(page, {
+    busy: 'certFormBusy',
+    id,
+    // The server cuts the blanks off, and what was typed must be known again.
+    typed: { classId: classId.trim(), title: title.trim(), kind, issuedAt, note: note.trim(), demo },
+    form: words,
+    async read(data, certId) {
+      const stored = await storedCertificate(data, studentUid, certId);
+      return stored ? wordsOf(stored) : null;
+    },
+    ask: (data, typed, { id: certId, opId }) => {
+      page.certFormPatch({ err: '', notice: '' });
+      return data.certSave({ studentUid, ...typed, ...(certId && { certId }), opId });
+    },
+    madeId: ({ certId }) => certId,
+    done: ({ certId }) => {
+      words.saved();
+      page.certFormPatch({ certId, isStored: true, notice: 'Đã lưu thông tin chứng nhận.' });
+      if (!form.pickedFile) page.markClean();
+    },
+    failed: (error) => page.certFormPatch({ err: reasonOf(error, 'Chưa lưu được.') }),
+    reread: () => page.certSaved(studentUid),
+  });
 }
 
 function fileLine({ certId, pickedFile: file, hasFile, fileVersion }: CertificateForm): string {
@@ -189,16 +165,18 @@ function fileLine({ certId, pickedFile: file, hasFile, fileVersion }: Certificat
     : 'CHƯA có tệp — cần tệp trước khi công bố.';
 }
 
-function saveLabel({ pending, certId }: CertificateForm): string {
-  if (pending) return 'Lưu lại (gắn tiếp tệp đã tải)';
+function saveLabel({ unsureFile, certId }: CertificateForm): string {
+  if (unsureFile) return 'Lưu lại (gắn tiếp tệp đã tải)';
   return certId ? 'Lưu' : 'Lưu nháp';
 }
 
 function formView(page: Portal, form: CertificateForm) {
-  const { certFormBusy: busy } = page.state;
+  const busy = isSaving(page);
   const field = (name: Typed): Bound => ({
     value: form[name],
-    change: onValue((value) => edit(page, { [name]: name === 'classId' ? value.toUpperCase() : value })),
+    change: onValue((value) =>
+      page.certFormEdit({ [name]: name === 'classId' ? value.toUpperCase() : value, isStored: false }),
+    ),
   });
   return {
     studentName: form.studentName,
@@ -212,7 +190,7 @@ function formView(page: Portal, form: CertificateForm) {
     issuedAt: field('issuedAt'),
     note: field('note'),
     isSample: form.demo,
-    markSample: onTick((demo) => edit(page, { demo })),
+    markSample: onTick((demo) => page.certFormEdit({ demo, isStored: false })),
     pickFile: () => page.certFilePick(),
     fileLine: fileLine(form),
     busy,

@@ -2,14 +2,15 @@
 import { hhmm } from '../../../common/clock';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
-import type { CertificateRow } from '../../../provider/contract';
+import type { CertificateRow, DataOperations } from '../../../provider/contract';
 import type { CertificateEvent } from '../../../records';
 import { onTick, onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
-import { forgetAttempt, save } from '../../kit/save';
+import { reasonOf, tellsAll } from '../../kit/load';
+import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { dayAt } from '../words';
+import { storedCertificate } from './stored';
 
 const dialogOf = { pub: 'certPub', rev: 'certRev', hist: 'certHist' } as const;
 
@@ -72,7 +73,6 @@ const isReady = ({ kind, ok, row, reason }: Step) =>
 
 export const methods = {
   certAct(this: Portal, kind: Step['kind'], row: CertificateRow): void {
-    forgetAttempt(this, 'certActBusy');
     this.setState({ certAct: { kind, row, reason: '', ok: false, err: '' } });
     this.openModal(dialogOf[kind]);
     history(this).forget();
@@ -87,6 +87,10 @@ export const methods = {
       busy: 'certActBusy',
       prefix: `c${kind}`,
       content: { certId: row.id, reason: step.reason },
+      over: async (data, wanted) => {
+        if (kind === 'pub') await refuseChanged(this, data, row);
+        return wanted;
+      },
       ask: (data, { certId, reason }, { opId }) => {
         patchStep(this, { err: '' });
         return kind === 'pub'
@@ -96,13 +100,24 @@ export const methods = {
       done: () => {
         this.closeModal('done');
         this.certPatch({ err: '', notice: `${kind === 'pub' ? 'Đã công bố' : 'Đã thu hồi'}: ${row.title}` });
-        return this.certLoad();
       },
-      failed: (error) =>
-        patchStep(this, { err: `${reasonOf(error, 'Chưa ghi được')} — bấm lại để hoàn tất.` }),
+      failed: (error) => {
+        const reason = reasonOf(error, 'Chưa ghi được');
+        patchStep(this, { err: tellsAll(error) ? reason : `${reason} — bấm lại để hoàn tất.` });
+      },
+      reread: () => this.certLoad(),
     });
   },
 };
+
+/** The administrator vouches for what the dialog shows. */
+async function refuseChanged(page: Portal, data: DataOperations, row: CertificateRow): Promise<void> {
+  const stored = await storedCertificate(data, text(row.studentUid), row.id);
+  const shown = (one: CertificateRow) => JSON.stringify([one.title, factsOf(page, one)]);
+  if (!stored || shown(stored) === shown(row)) return;
+  patchStep(page, { row: stored, ok: false });
+  throw new Error('Người khác vừa đổi chứng nhận này. Kiểm lại nội dung mới rồi công bố');
+}
 
 function factsOf(page: Portal, row: CertificateRow) {
   const facts = [
