@@ -36,6 +36,7 @@ async function publish(page: Page, title: string): Promise<void> {
   await expectSound(page, '#oe-modal');
   await page.locator('#oe-r4-publish').click();
   await button(dialogOf(page), 'Sửa / tải tệp').waitFor();
+  await shown(dialogOf(page), 'Đã phát hành.');
   await page.keyboard.press('Escape');
   await shown(page.locator('#oe-mat-notice'), 'Đã phát hành.');
 }

@@ -4,6 +4,7 @@ import type { ClassRecord, Material, ProgramId } from '../../../records';
 import { onTick } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
+import { storedMaterial } from '../stored';
 import { course, isRecordGone, type MaterialRow, recordOf, showsView } from './records';
 
 export const state = {
@@ -39,11 +40,20 @@ function outcomeOf({ unchanged }: PublishAnswer, on: boolean): string {
   return on ? 'Đã phát hành.' : 'Đã rút về nháp. Học viên, phụ huynh không mở được nữa.';
 }
 
-async function confirm(page: Portal, { id, status }: MaterialRow): Promise<void> {
+/** What decides who gets a material. */
+const recipientsOf = ({ kind, classId, studentUid, isTemplate }: MaterialRow): string =>
+  JSON.stringify([kind, classId, studentUid, isTemplate]);
+
+async function confirm(page: Portal, record: MaterialRow): Promise<void> {
+  const { id, status } = record;
   const on = status !== 'published';
   const rightsChecked = page.state.r4Rights;
   const answer = await page.r4Write(
-    (data) => data.publishMaterial(id, on, { rightsChecked }),
+    async (data) => {
+      if (on && recipientsOf(await storedMaterial(data, id)) !== recipientsOf(record))
+        throw new Error('Người khác vừa đổi người nhận của tài liệu này. Kiểm lại rồi phát hành.');
+      return data.publishMaterial(id, on, { rightsChecked });
+    },
     (written) => outcomeOf(written, on),
   );
   if (!answer) return;

@@ -1,4 +1,8 @@
+import { mapped } from '../../../common/record';
+import { text, trimmed } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
+import type { MaterialKind } from '../../../records';
+import { Editing } from '../../kit/editing';
 import { form } from '../../kit/form';
 
 /** A stored material, or with no id what a new one begins with. */
@@ -7,13 +11,78 @@ export type MaterialDraft = Partial<ListedMaterial> & { readonly sourceNote?: st
 export const NOTE_FIELD = 'oe-mat-source-note';
 export const FILE_FIELD = 'oe-mat-file';
 
-/** Kind, source and the template box decide which other fields show, so the page's state holds those. */
-export const materialFields = form({
+const entries = form({
   title: 'oe-mat-title',
   description: 'oe-mat-desc',
   programId: 'oe-mat-program',
   classId: 'oe-mat-class',
   sessionNo: 'oe-mat-session',
-  sourceNote: NOTE_FIELD,
   url: 'oe-mat-url',
 });
+
+/** It is kept apart from the material, and read later. */
+const note = form({ sourceNote: NOTE_FIELD });
+
+/** The page's state holds these, as they decide which other fields show. */
+export interface Choices {
+  readonly kind: MaterialKind;
+  readonly sourceType: 'upload' | 'url';
+  readonly isTemplate: boolean;
+  /** The learner that a personal report is for. */
+  readonly studentUid: string;
+  readonly fileName: string;
+}
+
+export function choicesOf(draft: MaterialDraft): Choices {
+  return {
+    kind: draft.kind ?? 'worksheet',
+    sourceType: draft.sourceType === 'url' ? 'url' : 'upload',
+    isTemplate: draft.isTemplate === true,
+    studentUid: text(draft.studentUid),
+    fileName: text(draft.fileName || draft.storagePath),
+  };
+}
+
+const choices = new Editing<Choices>((name, stored) => {
+  const described = {
+    kind: ['Nhóm', stored.kind],
+    sourceType: ['Nguồn', stored.sourceType === 'url' ? 'Gắn đường dẫn https' : 'Tải tệp lên kho'],
+    isTemplate: ['Đây là mẫu', stored.isTemplate ? 'có' : 'không'],
+    studentUid: ['Học viên nhận báo cáo', stored.studentUid && 'một học viên khác'],
+    fileName: ['Tệp', stored.fileName],
+  } as const;
+  const [label, shown] = described[name];
+  return { label, stored: shown };
+});
+
+type Entry = ReturnType<typeof entries.read> & ReturnType<typeof note.read>;
+
+/** What the form says of a material. */
+export interface Typed {
+  readonly entry: Entry;
+  readonly choices: Choices;
+}
+
+/** The form as a whole: a save changes only what its person has changed. */
+export const materialFields = {
+  fill(draft: MaterialDraft): void {
+    entries.fill(draft);
+    note.fill(draft);
+    choices.fill(choicesOf(draft));
+  },
+  fillNote: (sourceNote: string): void => note.fill({ sourceNote }),
+  // The server cuts the blanks off, and what was typed must be known again.
+  read: (): Entry => mapped({ ...entries.read(), ...note.read() }, trimmed),
+  over(typed: Typed, stored: MaterialDraft | null): Typed {
+    const { sourceNote, ...entry } = typed.entry;
+    return {
+      entry: { ...entries.over(entry, stored), ...note.over({ sourceNote }, stored) },
+      choices: choices.over(typed.choices, stored && choicesOf(stored)),
+    };
+  },
+  saved(): void {
+    entries.saved();
+    note.saved();
+    choices.saved();
+  },
+};

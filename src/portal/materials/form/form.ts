@@ -2,15 +2,16 @@
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
-import type { MaterialInput, Row } from '../../../provider/contract';
+import type { DataOperations, MaterialInput, Row } from '../../../provider/contract';
 import type { Material } from '../../../records';
 import { moreOf, Picker } from '../../frame/dialog/picker';
 import { onTick, onValue, pickedFile, write } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
-import { save } from '../../kit/save';
+import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { classChoices, kindChoices, programChoices } from '../choices';
-import { FILE_FIELD, materialFields } from './fields';
+import { storedMaterial } from '../stored';
+import { FILE_FIELD, type MaterialDraft, materialFields, type Typed } from './fields';
 
 export const state = { matBusy: false, pickMatHvQ: '' };
 
@@ -33,50 +34,87 @@ export function updated(page: Portal): void {
   if (isPersonal(page)) page.wantLearners();
 }
 
-function inputOf(page: Portal): MaterialInput {
-  const { matEditId, matKind, matSource, matTemplate, matStudentUid, matMetaState } = page.state;
-  const typed = materialFields.read();
-  const isNoteUnread = matEditId !== '' && matMetaState !== 'ok';
-  const storedLearner = matKind === 'progressReport' ? '' : text(page._matEdited.studentUid);
+const fileOf = (page: Portal) => (page.state.matSource === 'upload' && pickedFile(FILE_FIELD)) || null;
+
+function typedIn(page: Portal): Typed {
+  const { matKind, matSource, matTemplate, matStudentUid, matFileHint } = page.state;
+  const entry = materialFields.read();
   return {
-    ...typed,
-    id: matEditId,
-    kind: matKind,
-    classId: typed.classId.trim().toUpperCase(),
-    sourceType: matSource,
-    // Hidden fields say nothing: a refusal about one of them could not be put right.
-    url: matSource === 'url' ? typed.url : '',
-    studentUid: isPersonal(page) ? matStudentUid : storedLearner,
-    isTemplate: matTemplate,
-    ...(isNoteUnread && { keepStaffMeta: true, sourceNote: '', sourceId: text(page._matEdited.sourceId) }),
+    entry: { ...entry, classId: entry.classId.toUpperCase() },
+    choices: {
+      kind: matKind,
+      sourceType: matSource,
+      isTemplate: matTemplate,
+      studentUid: matStudentUid,
+      fileName: fileOf(page)?.name ?? matFileHint,
+    },
   };
 }
 
-const fileOf = (page: Portal) => (page.state.matSource === 'upload' && pickedFile(FILE_FIELD)) || null;
+const isNoteUnread = ({ state: now }: Portal) => now.matEditId !== '' && now.matMetaState !== 'ok';
+
+function inputOf(page: Portal, id: string, { entry, choices }: Typed): MaterialInput {
+  const { fileName: _, studentUid, ...chosen } = choices;
+  const isReport = chosen.kind === 'progressReport';
+  // Only a report is made for one learner, but an older material of another kind stays theirs.
+  const isTheirs = isReport ? !chosen.isTemplate : page._matEdited.studentUid === studentUid;
+  return {
+    ...entry,
+    ...chosen,
+    id,
+    // Hidden fields say nothing: a refusal about one of them could not be put right.
+    url: chosen.sourceType === 'url' ? entry.url : '',
+    studentUid: isTheirs ? studentUid : '',
+    ...(isNoteUnread(page) && {
+      keepStaffMeta: true,
+      sourceNote: '',
+      sourceId: text(page._matEdited.sourceId),
+    }),
+  };
+}
+
+/** As it stands now. A note that the form could not read is left alone. */
+async function storedDraft(page: Portal, data: DataOperations, id: string): Promise<MaterialDraft> {
+  const [material, meta] = await Promise.all([
+    storedMaterial(data, id),
+    isNoteUnread(page) ? null : data.getMaterialStaffMeta(id),
+  ]);
+  // Older materials hold their note themselves.
+  const sourceNote = text(meta?.sourceNote || fields(material).sourceNote);
+  page._matEdited = { ...material, sourceNote };
+  return page._matEdited;
+}
 
 export const methods = {
   async doSaveMaterial(this: Portal): Promise<void> {
     const { mode } = this.liveAuth();
     if (!this.isAdminNow() || (mode !== 'firebase' && mode !== 'emulator'))
       return this.tellStore('Cần đăng nhập bằng tài khoản quản trị.', 'danger');
-    const content = inputOf(this);
+    const typed = typedIn(this);
     const file = fileOf(this);
-    await save(this, {
+    await saveRecord(this, {
       busy: 'matBusy',
-      content,
-      ask: (data, input) => {
+      prefix: 'm',
+      id: this.state.matEditId,
+      typed,
+      form: materialFields,
+      read: (data, id) => storedDraft(this, data, id),
+      ask: async (data, merged, { id, opId }) => {
         this.tellStore('');
-        return data.saveMaterial(input, file);
+        // A new one is called after the operation, so that its retry finds it.
+        const input = inputOf(this, id || opId, merged);
+        return { input, saved: await data.saveMaterial(input, file) };
       },
-      done: (saved) => {
+      madeId: ({ saved }) => fields(saved).id,
+      done: ({ input, saved }) => {
+        materialFields.saved();
         const isSameFile = fileOf(this) === file;
-        if (isSameFile && JSON.stringify(inputOf(this)) === JSON.stringify(content)) this.markClean();
+        if (isSameFile && JSON.stringify(typedIn(this)) === JSON.stringify(typed)) this.markClean();
         // The next save must not upload it again.
         if (file && isSameFile) write(FILE_FIELD, '');
         const matFileHint = file?.name ?? this.state.matFileHint;
         this.setState({ matEditId: saved.id, matFileHint });
-        this.tellStore(savedLine(this, content, saved, matFileHint !== ''));
-        return reloadList(this);
+        this.tellStore(savedLine(this, input, saved, matFileHint !== ''));
       },
       failed: (error) => {
         const otherwise = 'Không lưu được tài liệu. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.';
@@ -87,6 +125,7 @@ export const methods = {
         this.setState({ matEditId });
         return reloadList(this);
       },
+      reread: () => void reloadList(this),
     });
   },
 };

@@ -6,7 +6,7 @@ import { entered, write } from '../../kit/form';
 import { begin, load } from '../../kit/load';
 import { isRunning } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { FILE_FIELD, type MaterialDraft, materialFields, NOTE_FIELD } from './fields';
+import { choicesOf, FILE_FIELD, type MaterialDraft, materialFields, NOTE_FIELD } from './fields';
 
 interface State {
   /** Empty until a new material is first saved. */
@@ -22,13 +22,14 @@ interface State {
 }
 
 function stateOf(draft: MaterialDraft): State {
+  const { kind, sourceType, isTemplate, fileName, studentUid } = choicesOf(draft);
   return {
     matEditId: text(draft.id),
-    matKind: draft.kind ?? 'worksheet',
-    matSource: draft.sourceType === 'url' ? 'url' : 'upload',
-    matTemplate: draft.isTemplate === true,
-    matFileHint: text(draft.fileName || draft.storagePath),
-    matStudentUid: text(draft.studentUid),
+    matKind: kind,
+    matSource: sourceType,
+    matTemplate: isTemplate,
+    matFileHint: fileName,
+    matStudentUid: studentUid,
     matMetaState: draft.id ? 'loading' : 'ok',
   };
 }
@@ -37,7 +38,7 @@ export const state: State = stateOf({});
 
 interface Fields {
   _matMetaReq: number;
-  /** What the form was last filled with. */
+  /** What the form was filled with, or the material as a save has found it since. */
   _matEdited: MaterialDraft;
 }
 
@@ -99,7 +100,7 @@ export const methods = {
     await load(still, (data) => data.getMaterialStaffMeta(id), {
       done: (meta) => {
         const isUntouched = entered(NOTE_FIELD) === text(filledWith);
-        if (isUntouched) write(NOTE_FIELD, meta?.sourceNote || filledWith);
+        if (isUntouched) materialFields.fillNote(text(meta?.sourceNote || filledWith));
         this.setState({ matMetaState: 'ok' });
       },
       failed: () => this.setState({ matMetaState: 'error' }),

@@ -88,10 +88,8 @@ function change(
     inBackground: true,
     content: outcome,
     ask,
-    done: () => {
-      page.tellStore(outcome);
-      return page.loadMaterials('');
-    },
+    done: () => page.tellStore(outcome),
     failed: (error) => page.tellStore(reasonOf(error, otherwise), 'danger'),
+    reread: () => page.loadMaterials(''),
   });
 }

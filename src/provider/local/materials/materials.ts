@@ -25,7 +25,12 @@ export function materialReads(core: Core) {
   return {
     listMaterials: async (filters) => listed(filters),
     materials: async (filters) => listed(filters),
-    listMaterialsPage: async (filters) => page(stored(filters), filters),
+    /** The search finds a material by its id as well. */
+    async listMaterialsPage(filters) {
+      const { q, ...others } = fields(filters);
+      const named = q ? stored(others).filter(({ id }) => id === q) : [];
+      return page([...named, ...stored(filters)], filters);
+    },
     countMaterials: async (filters) => stored(filters).length,
     listMaterialsOfProgram: async (programId) => ({ rows: listed({ programId }), capped: false }),
     listProgramStaffMaterials: async (programId) => listed({ programId }),

@@ -1,0 +1,240 @@
+/** What the office keeps: the website, certificates and materials. */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { fields } from '../../../src/common/record';
+import { newCloud, open } from '../../support/cloud';
+import { button, shown } from '../../support/page';
+import { closeDialog, dialogOf, pdf } from '../../support/portal';
+import { expectOneRecord } from '../../support/portal/lost-answer';
+import { expectBothStand } from '../../support/portal/together';
+
+async function openSite(page: Page, tab: string): Promise<void> {
+  await open(page, 'adminContent');
+  await page.getByRole('tab', { name: tab, exact: true }).click();
+}
+
+const record = { status: 'published', order: 1, byUid: 'demo-admin' };
+const words = { title: 'Ngày hội đọc sách', catKey: 'event', lead: 'Mời ba mẹ' };
+const lead = 'Vào cửa tự do';
+
+test('two administrators change one article, and taking it down keeps what the other has written', async () => {
+  const cloud = await newCloud();
+  const path = 'siteContent/news__x1';
+  cloud.set(path, { ...record, type: 'news', key: 'x1', data: words });
+  const { page } = await cloud.signIn('demo-admin');
+  await expectBothStand(cloud, page, {
+    async open() {
+      await openSite(page, 'Tin tức & thông báo');
+      await page.locator('#oe-site-edit-news-x1').click();
+      await dialogOf(page).locator(':focus').waitFor();
+    },
+    record: path,
+    theirs: { status: 'archived', data: { ...words, lead } },
+    field: 'oe-site-f-title',
+    mine: ['Ngày hội kể chuyện', { data: { title: 'Ngày hội kể chuyện', lead } }],
+    clash: [{ data: { ...words, lead, title: 'Ngày hội sách' } }, '“Ngày hội sách”'],
+    save: () => page.locator('#oe-site-save').click(),
+  });
+
+  const toggle = page.locator('[data-site-toggle=x1]');
+  await shown(toggle, 'Ẩn khỏi website');
+  cloud.update(path, { data: words });
+  await toggle.click();
+  await shown(page.locator('#oe-site-notice'), 'khỏi website');
+  expect(cloud.get(path)).toMatchObject({ status: 'archived', data: words });
+});
+
+test('a new article whose answer was lost is corrected, not made twice', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  await openSite(page, 'Tin tức & thông báo');
+  await page.locator('#oe-site-add').click();
+  await dialogOf(page).locator(':focus').waitFor();
+  await expectOneRecord(cloud, page, {
+    field: 'oe-site-f-title',
+    typed: ['Mời ba mẹ dự giò', 'Mời ba mẹ dự giờ'],
+    save: () => page.locator('#oe-site-save').click(),
+    lost: ['write'],
+    made: () =>
+      cloud.list('siteContent').flatMap(({ data }) => {
+        const { title } = fields(data);
+        return String(title).startsWith('Mời ba mẹ') ? [title] : [];
+      }),
+  });
+});
+
+test('two administrators confirm different facts of the website, and change its contact values', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  async function openFacts(): Promise<void> {
+    await openSite(page, 'Thông tin công khai');
+    await page.locator('#oe-site-facts-save').waitFor();
+  }
+  const fact = (evidence: string) => ({ verified: false, evidence });
+  const zalo = fact('Nhóm chính thức');
+  const hotlineHours = '7:30 – 20:30';
+  for (const key of ['public', 'contact'])
+    cloud.set(`siteContent/facts__${key}`, { ...record, type: 'facts', key, data: {} });
+  await expectBothStand(cloud, page, {
+    open: openFacts,
+    record: 'siteContent/facts__public',
+    theirs: { data: { zalo } },
+    field: 'oe-fact-e-hotline',
+    mine: ['Giám đốc duyệt', { data: { hotline: fact('Giám đốc duyệt'), zalo } }],
+    clash: [{ data: { hotline: fact('Lễ tân báo'), zalo } }, '“Chưa công bố · Lễ tân báo”'],
+    save: () => page.locator('#oe-site-facts-save').click(),
+    saved: () => shown(page, /^Đã lưu cờ công bố/),
+  });
+  await expectBothStand(cloud, page, {
+    open: openFacts,
+    record: 'siteContent/facts__contact',
+    theirs: { data: { hotlineHours } },
+    field: 'oe-contact-hotlineDisplay',
+    mine: ['024 1234 5678', { data: { hotlineDisplay: '024 1234 5678', hotlineHours } }],
+    clash: [
+      { data: { hotlineDisplay: '024 8765 4321', hotlineHours } },
+      'Hotline (cách hiển thị): “024 8765 4321”',
+    ],
+    save: () => page.locator('#oe-site-contact-save').click(),
+    saved: () => shown(page, /^Đã lưu thông tin liên hệ/),
+  });
+});
+
+async function openCertificates(page: Page): Promise<void> {
+  await open(page, 'adminCerts');
+  await page.locator('#oe-cert-q').fill('Trần Hà');
+  await button(page, /^Trần Hà Anh/).click();
+}
+
+test('two administrators change one certificate and its file', async () => {
+  const cloud = await newCloud();
+  const [learner] = cloud.list('users').filter(({ name }) => name === 'Trần Hà Anh');
+  const path = 'certificates/both';
+  cloud.set(path, {
+    ...{
+      studentUid: learner?.id,
+      classId: 'WAY-01',
+      title: 'Giải nhất',
+      kind: 'Khác',
+      note: '',
+      demo: false,
+    },
+    ...{ issuedAtMs: Date.parse('2026-05-01T00:00+07:00'), status: 'draft', fileVersion: 0 },
+  });
+  const { page } = await cloud.signIn('demo-admin');
+  const save = () => page.locator('#oe-cert-save').click();
+  await expectBothStand(cloud, page, {
+    async open() {
+      await openCertificates(page);
+      await button(page.locator('[data-cert=both]'), 'Sửa / thay tệp').click();
+    },
+    record: path,
+    theirs: { note: 'Vòng thành phố' },
+    field: 'oe-cert-title',
+    mine: ['Giải nhì', { title: 'Giải nhì' }],
+    clash: [{ title: 'Giải ba' }, 'Tên chứng nhận: “Giải ba”'],
+    save,
+    saved: () => shown(dialogOf(page), 'Đã lưu thông tin chứng nhận.'),
+  });
+
+  cloud.update(path, { fileVersion: 1, fileName: 'giai-ba.pdf' });
+  await page.locator('#oe-cert-file').setInputFiles(pdf('giai-nhi.pdf'));
+  await save();
+  await shown(dialogOf(page), 'người khác đã gắn “giai-ba.pdf”');
+  await save();
+  await shown(dialogOf(page), 'Đã lưu và gắn tệp (bản v2).');
+  expect(cloud.get(path)).toMatchObject({ title: 'Giải nhì', fileName: 'giai-nhi.pdf' });
+
+  // Nobody vouches for what they have not seen.
+  await closeDialog(page);
+  await button(page.locator('[data-cert=both]'), 'Công bố…').click();
+  await page.locator('#oe-cert-pub-ok').check();
+  cloud.update(path, { title: 'Giải khuyến khích' });
+  await page.locator('#oe-cert-pub-do').click();
+  await shown(dialogOf(page), 'Người khác vừa đổi chứng nhận này.');
+  await shown(dialogOf(page), 'Giải khuyến khích');
+  expect(cloud.get(path)).toMatchObject({ status: 'draft' });
+});
+
+test('a certificate and its file, each with a lost answer and then corrected, are one', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  const dialog = dialogOf(page);
+  const save = () => page.locator('#oe-cert-save').click();
+  const made = () => cloud.list('certificates').filter(({ title }) => String(title).startsWith('Giải'));
+  await openCertificates(page);
+  await page.locator('#oe-cert-new').click();
+  await page.locator('#oe-cert-cls').fill('way-01');
+  await expectOneRecord(cloud, page, {
+    field: 'oe-cert-title',
+    typed: ['Giải nhât', 'Giải nhất'],
+    save,
+    saved: () => shown(dialog, 'Đã lưu thông tin chứng nhận.'),
+    lost: ['call', 'certSave'],
+    made: () => made().map(({ title }) => title),
+  });
+
+  const broken = cloud.lose('call', 'certAttach', { times: Number.POSITIVE_INFINITY });
+  await page.locator('#oe-cert-file').setInputFiles(pdf('giai-nhat.pdf'));
+  await save();
+  await shown(dialog, 'chưa rõ tệp đã gắn hay chưa');
+  broken.stop();
+  await page.locator('#oe-cert-file').setInputFiles(pdf('giai-nhat-co-dau.pdf'));
+  await save();
+  await shown(dialog, 'Đã bỏ tệp chờ gắn trước đó, dùng tệp mới chọn. Đã lưu và gắn tệp (bản v2).');
+  expect(made()).toMatchObject([{ fileName: 'giai-nhat-co-dau.pdf', fileVersion: 2 }]);
+});
+
+test('two administrators change one material', async () => {
+  const cloud = await newCloud();
+  const [material] = cloud
+    .list('materials')
+    .filter(({ classId, storagePath, status }) => classId && storagePath && status === 'published');
+  const { page } = await cloud.signIn('demo-admin');
+  await expectBothStand(cloud, page, {
+    async open() {
+      await open(page, 'adminMaterials');
+      await page.locator('#oe-mat-q').fill(String(material?.id));
+      await page.locator(`#oe-mat-edit-${material?.id}`).click();
+      await page.locator('#oe-mat-title:focus').waitFor();
+      await page.locator('#oe-mat-source-note:enabled').waitFor();
+    },
+    record: `materials/${material?.id}`,
+    theirs: { sessionNo: 3, status: 'draft' },
+    field: 'oe-mat-title',
+    mine: ['Phiếu điền từ', { title: 'Phiếu điền từ' }],
+    clash: [{ title: 'Phiếu nối từ' }, 'Tên học liệu: “Phiếu nối từ”'],
+    save: () => page.locator('#oe-mat-save').click(),
+    saved: () => shown(dialogOf(page), 'Đã lưu tài liệu và tệp.'),
+  });
+
+  cloud.update(`materials/${material?.id}`, { status: 'draft' });
+  await closeDialog(page);
+  await page.locator('#oe-mat-q').fill('Phiếu điền');
+  await button(page.locator(`[data-material="${material?.id}"]`), 'Phát hành').click();
+  await shown(dialogOf(page), `Học viên lớp ${material?.classId}`);
+  cloud.update(`materials/${material?.id}`, { classId: 'A1-07' });
+  await page.locator('#oe-r4-publish').click();
+  await shown(dialogOf(page), 'Người khác vừa đổi người nhận của tài liệu này.');
+  await shown(dialogOf(page), 'Học viên lớp A1-07');
+  expect(cloud.get(`materials/${material?.id}`)).toMatchObject({ status: 'draft' });
+});
+
+test('a material that was stored without its file is corrected, not made twice', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
+  const made = () => cloud.list('materials').filter(({ title }) => String(title).startsWith('Phiếu đ'));
+  await page.locator('#oe-mat-add').click();
+  await page.locator('#oe-mat-title:focus').waitFor();
+  await page.locator('#oe-mat-title').fill('Phiếu điền tù');
+  await page.locator('#oe-mat-program').selectOption('P16');
+  await page.locator('#oe-mat-file').setInputFiles(pdf('phieu.pdf'));
+  cloud.refuse('file');
+  await page.locator('#oe-mat-save').click();
+  await shown(dialogOf(page), 'chưa tải được tệp lên kho');
+  await page.locator('#oe-mat-title').fill('Phiếu điền từ');
+  await page.locator('#oe-mat-file').setInputFiles(pdf('phieu-14.pdf'));
+  await page.locator('#oe-mat-save').click();
+  await shown(dialogOf(page), 'Đã lưu tài liệu và tệp.');
+  expect(made()).toMatchObject([{ title: 'Phiếu điền từ', fileName: 'phieu-14.pdf' }]);
+});
