@@ -1,6 +1,6 @@
 import type { Modal, Patch, Portal } from '../../portal';
 import { focusFirstField, holdPage, keepTabInside, onceDrawn } from './focus';
-import { headingOf, kindFlags, openDialog, openKind } from './kinds';
+import { dialogFor, headingOf, kindFlags, openDialog, openKind } from './kinds';
 
 /** `true` after the user has agreed to lose the input, `done` after a save or when a flow moves on by itself. */
 export type Force = boolean | 'done';
@@ -77,10 +77,16 @@ const dialog = () => document.getElementById('oe-modal');
 
 export const methods = {
   /**
-   * Opens a dialog in place of the one that may be open. Focus returns to the opener when it closes. Called right after a
-   * change of page, it opens on the new page.
+   * Opens a dialog in place of the one that may be open, and asks first where something was typed into that. Focus returns
+   * to the opener when it closes. Called right after a change of page, it opens on the new page.
    */
   openModal(this: Portal, kind: Modal, fill?: () => void, openerId = ''): void {
+    const isSame = kind === this.state.modal;
+    // A warning leads back to the form that it interrupts, whose page holds what was typed.
+    if (!isSame && this.hasDialogInput() && !dialogFor(this, kind)?.leadsBackTo) {
+      this.leaveForm(() => this.openModal(kind, fill, openerId));
+      return;
+    }
     const opener = document.activeElement;
     // A dialog that follows another returns to where the first was opened from.
     if (!dialog()?.contains(opener)) {
@@ -170,8 +176,15 @@ export const methods = {
 
   /** For a button of the dialog that leads to another form or view: asks first where that would drop what was typed. */
   leaveForm(this: Portal, goOn: () => void): void {
-    if (this.hasDialogInput()) this.askDiscard({ ...beforeGoingOn, agreed: goOn });
-    else goOn();
+    if (!this.hasDialogInput()) {
+      goOn();
+      return;
+    }
+    const agreed = () => {
+      this.markClean();
+      goOn();
+    };
+    this.askDiscard({ ...beforeGoingOn, agreed });
   },
 
   /** After every render: gives an opened dialog its fill, its focus and its keys. */

@@ -10,10 +10,11 @@ export function opens(...wanted: readonly DialogKind[]): (page: Portal) => boole
   return ({ state }) => wanted.some((kind) => kind === kindOf(state.modal));
 }
 
-/** The open dialog, as its feature declares it. */
-export function openDialog(page: Portal): Dialog | undefined {
-  return entryOf(page.allDialogs(), kindOf(page.state.modal));
-}
+/** A dialog as its feature declares it. */
+export const dialogFor = (page: Portal, modal: string): Dialog | undefined =>
+  entryOf(page.allDialogs(), kindOf(modal));
+
+export const openDialog = (page: Portal): Dialog | undefined => dialogFor(page, page.state.modal);
 
 export function openKind(page: Portal): DialogKind | undefined {
   const isKnown = (kind: string): kind is DialogKind => Object.hasOwn(page.allDialogs(), kind);

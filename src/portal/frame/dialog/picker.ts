@@ -56,16 +56,11 @@ export class Picker {
   }
 
   get rows() {
-    const { chosen, choose } = this.source;
     return (this.found?.rows ?? []).map(({ id, label }) => ({
       id,
       label,
-      chosen: id === chosen,
-      pick: () => {
-        if (id === chosen) return;
-        this.page.markEdited();
-        choose(id);
-      },
+      chosen: id === this.chosen,
+      pick: () => this.pick(id),
     }));
   }
 
@@ -81,12 +76,18 @@ export class Picker {
   readonly retry = (): void => this.source.search(this.source.query);
 
   /** Enter takes the first suggestion. */
-  readonly onKey = (event: KeyboardEvent): void => {
+  readonly onKey = (event: Pick<KeyboardEvent, 'key' | 'isComposing' | 'preventDefault'>): void => {
     if (event.key !== 'Enter' || event.isComposing) return;
     event.preventDefault();
     const first = globalThis.OEPicker?.firstRowId(this.items, this.source.query);
-    if (first) this.source.choose(first);
+    if (first) this.pick(first);
   };
+
+  private pick(id: string): void {
+    if (id === this.chosen) return;
+    this.page.markEdited();
+    this.source.choose(id);
+  }
 
   private get items(): readonly Item[] {
     this.#items ??= this.source.items();

@@ -107,6 +107,7 @@ export const methods = {
       done: ({ links = 0 }) => {
         this.dropSessionContent();
         if (!shows(this)) return;
+        this.markClean();
         this.openStdPick(
           programId,
           `Đã lưu nội dung chuẩn ${placeOf(lesson)} (${links} nguồn chuẩn). Lớp đang dùng chuẩn thấy bản mới; lớp có bản riêng giữ nguyên.`,
