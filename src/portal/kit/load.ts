@@ -1,5 +1,6 @@
 import { isEditedMeanwhile } from '../../common/edits';
 import { failureWords, isUnsure } from '../../common/outcome';
+import { fields } from '../../common/record';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal, PortalMembers } from '../portal';
 
@@ -76,8 +77,14 @@ export function refusalOf(error: unknown, lead: string, otherwise: string): stri
   return tellsAll(error) ? reason : `${lead}: ${reason}`;
 }
 
-/** What follows the colon of a sentence that tells of a failed read. */
-export const causeOf = (error: unknown): string => reasonOf(error, 'máy chủ chưa trả lời.');
+/**
+ * What follows the colon of a sentence that tells of a failed read. One that ran as a `save`, which holds its dialog, has
+ * left nothing unconfirmed.
+ */
+export function causeOf(error: unknown): string {
+  const { code, cause } = fields(error);
+  return reasonOf(code === 'unconfirmed' ? cause : error, 'máy chủ chưa trả lời.');
+}
 
 /**
  * A load whose answer several features keep in the state, while it runs. `updated` asks after every render, and must

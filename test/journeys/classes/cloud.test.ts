@@ -80,7 +80,7 @@ test('a class is opened with the wizard, gets ten learners and goes to another t
   await expectSound(page);
   cloud.lose('call', 'classReassignStaff');
   await button(dialog, 'Xác nhận thay đổi').dblclick();
-  await shown(dialog, /Chưa đổi được giáo viên\..+Mất kết nối/);
+  await shown(dialog, /chưa rõ đã lưu hay chưa/);
   await button(dialog, 'Xác nhận thay đổi').dblclick();
   await shown(dialog, 'Đã ghi: 4 buổi chuyển');
   await button(dialog.locator('footer'), 'Đóng').click();
@@ -110,7 +110,7 @@ test('a clash is confirmed, a full class refuses, and what could not be read nev
   await pick(page, 'oe-enroll-to', 'A3-90');
   cloud.lose('call', 'transferStudent');
   await button(dialog, 'Chuyển lớp').dblclick();
-  await shown(dialog, 'Không chuyển được.');
+  await shown(dialog, /chưa rõ đã lưu hay chưa/);
   await button(dialog, 'Chuyển lớp').click();
   await shown(dialog, 'Đã chuyển sang A3-90.');
   expect([statusIn('A2-05'), statusIn('A3-90')]).toEqual(['moved', 'active']);
@@ -150,7 +150,7 @@ test('a class whose capacity failed is finished without being created again', as
   await dialog.getByLabel('Khóa học').selectOption('P16');
   await dialog.getByLabel('Mã lớp').fill('way-13');
   await dialog.getByLabel('Sức chứa').fill('20');
-  cloud.refuse('call', 'setClassCapacity', { code: 'internal' });
+  cloud.refuse('call', 'setClassCapacity', { code: 'aborted', message: 'ABORTED' });
   await button(dialog, 'Tạo lớp').dblclick();
   await shown(dialog, 'Đã tạo lớp WAY-13. Lớp đã tạo nhưng chưa lưu được sức chứa.');
   await dialog.getByLabel('Sức chứa').fill('');
@@ -207,7 +207,7 @@ test('a substitute records the one session that is theirs, once', async () => {
   await dialog.getByLabel('Nội dung đã dạy').fill('Ôn màu sắc');
   cloud.lose('call', 'subSessionRecord');
   await button(dialog, 'Lưu buổi dạy thay').dblclick();
-  await shown(dialog, 'Chưa lưu được.');
+  await shown(dialog, /chưa rõ đã lưu hay chưa/);
   await button(dialog, 'Lưu buổi dạy thay').dblclick();
   await shown(dialog, 'Đã lưu nhật ký và 1 điểm danh cho buổi dạy thay (buổi số 70).');
   const written = (collection: string) =>

@@ -52,10 +52,11 @@ test('a teacher is stopped only after a hand-over that was previewed, and the la
   const lost = cloud.lose('call', 'authLock', { times: Infinity });
   await press(panel, 'Khóa đăng nhập');
   await confirm.click();
-  await shown(panel, /^Chưa khóa được: .+ — bấm lại để hoàn tất\.$/);
-  lost.stop();
-  await confirm.click();
+  // The record is read again and shows that it is done, so nothing is left to confirm.
+  await shown(panel, /chưa rõ đã lưu hay chưa/);
   await shown(panel, 'Đăng nhập đang bị khóa');
+  await confirm.waitFor({ state: 'detached' });
+  lost.stop();
   expect(cloud.list('auditLog').filter(({ action }) => action === 'authLock')).toHaveLength(1);
   await press(panel, 'Mở khóa đăng nhập');
   await confirm.click();

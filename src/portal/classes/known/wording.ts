@@ -1,30 +1,13 @@
-import { fields } from '../../../common/record';
+import { isUnsure, unconfirmed } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import type { ClassPlace } from '../../../provider/contract';
+import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 
-const BARE_CODE = /^(?:[A-Z\d_-]*|[a-z-]+)$/;
-const FORBIDDEN = /permission|denied/i;
-/** A bare "internal" is all that the cloud's client says of a call whose answer never came. */
-const UNREACHABLE = /failed to fetch|network|unavailable|deadline|timeout|^internal\b.*functions\/internal$/i;
-
 export const methods = {
-  /** Why an administrator's write failed. The server's own sentences pass; codes become plain words. */
-  staffOpNotice(error: unknown, fallback?: string): string {
-    const { code, message } = fields(error);
-    const said = text(message)
-      .replace(/\s*\[\d{3}\]\s*$/, '')
-      .replace(/^FirebaseError:\s*/i, '')
-      .trim();
-    const cause = `${text(message)} ${text(code)}`;
-    const isForbidden = FORBIDDEN.test(cause);
-    const isUnreachable = UNREACHABLE.test(cause);
-    if (!(BARE_CODE.test(said) || isForbidden || isUnreachable || /internal/i.test(cause))) return said;
-
-    console.warn('[thao tác quản trị]', text(code) || said);
-    if (isForbidden) return 'Tài khoản này không có quyền làm thao tác này.';
-    const advice = isUnreachable ? ' Mất kết nối tới máy chủ — kiểm tra mạng rồi thử lại.' : '';
-    return (fallback || 'Không thực hiện được.') + advice;
+  /** Why an administrator's write failed. After a lost answer it may be stored all the same, and nothing else is said. */
+  staffOpNotice(error: unknown, fallback = 'Không thực hiện được.'): string {
+    return reasonOf(isUnsure(error) ? unconfirmed(error) : error, fallback);
   },
 
   /** Where a class or a session takes place. */

@@ -1,10 +1,10 @@
 import { finite } from '../../../common/number';
-import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { ReassignInput } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
+import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
@@ -57,7 +57,7 @@ const preview = keyedLoad({
       mapOpts: view?.mapOptions(sessions, Date.now()) ?? [],
     };
   },
-  failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
+  failure: (error) => reasonOf(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
   done(page) {
     scPatch(page, { choice: {}, done: false });
     page.forceUpdate(() => reveal('oe-sc-preview'));
@@ -87,12 +87,7 @@ function writing(page: Portal, fallback: string) {
   const tell = (outcome: Notice) =>
     isOpen() ? scPatch(page, { notice: outcome }) : page.setState({ classNotice: outcome });
   page.markEdited();
-  const classId = text(page.state.sc?.classId);
-  const failed = (error: unknown) => {
-    tell(notice(page.staffOpNotice(error, fallback), 'danger'));
-    // Where only the answer was lost, the class's terms show that the change was made.
-    page.fetchClass(classId).catch(() => null);
-  };
+  const failed = (error: unknown) => tell(notice(page.staffOpNotice(error, fallback), 'danger'));
   return { isOpen, tell, options: { busy: 'scBusy', inBackground: true, failed } as const };
 }
 
@@ -188,8 +183,8 @@ export const methods = {
           this.markClean();
           scPatch(this, { done: true });
         }
-        this.afterClassWrite();
       },
+      reread: () => this.afterClassWrite(),
     });
   },
 };

@@ -130,7 +130,7 @@ export const methods = {
         this.wzPatch(preview);
         this.forceUpdate(() => reveal('oe-wz-preview'));
       },
-      failed: (error) => this.wzPatch({ err: `Không xem trước được: ${this.staffOpNotice(error)}` }),
+      failed: (error) => this.wzPatch({ err: `Không xem trước được: ${causeOf(error)}` }),
     });
   },
 

@@ -1,4 +1,5 @@
 /** All links, on the roles page. Here an administrator writes them directly, without proposal and approval. */
+import { isUnsure } from '../../../common/outcome';
 import { fields } from '../../../common/record';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
@@ -37,13 +38,14 @@ function write(
     busy: 'familyBusy',
     content: okText,
     ask,
-    done() {
-      page.setState({ famLinksNotice: notice(okText) });
-      page.loadPortalData(page.liveAuth());
+    done: () => page.setState({ famLinksNotice: notice(okText) }),
+    failed(error) {
+      // The demo has no such writes, and says so: otherwise the administrator would doubt their rights.
+      const isDemo = fields(error).code === 'demo-only';
+      const refusal = isDemo ? `${failure} ${reasonOf(error, '')}` : failure;
+      refuse(page, isUnsure(error) ? reasonOf(error, failure) : refusal);
     },
-    // The demo has no such writes, and says so: otherwise the administrator would doubt their rights.
-    failed: (error) =>
-      refuse(page, fields(error).code === 'demo-only' ? `${failure} ${reasonOf(error, '')}` : failure),
+    reread: () => page.loadPortalData(page.liveAuth()),
   });
 }
 

@@ -6,7 +6,7 @@ import type { Campus } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
-import { forgetAttempt, save } from '../../kit/save';
+import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { placeWord } from './words';
@@ -57,7 +57,6 @@ const uses = keyedLoad({
 
 export const methods = {
   catOpenStatus(this: Portal, kind: PlaceKind, { id, name = '' }: PlaceRow, status: Campus['status']): void {
-    forgetAttempt(this, 'catStatBusy');
     this.setState({ catStat: { kind, id, name, status }, catUses: null, catStatErr: '' });
     uses(this).forget();
     if (status === 'inactive') uses(this).want({ kind, id });

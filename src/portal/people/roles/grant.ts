@@ -3,7 +3,7 @@ import type { AssignRoleInput } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
-import { forgetAttempt, save } from '../../kit/save';
+import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { field } from '../directory/table';
 
@@ -32,7 +32,6 @@ const GRANTED = ['hv', 'ph', 'gv'] as const;
 
 export const methods = {
   openRoleGrant(this: Portal, role: 'hv' | 'gv'): void {
-    forgetAttempt(this, 'arBusy');
     this.setState({ ar: { email: '', name: '', role }, arNotice: null });
     this.openModal('assign', undefined, `oe-open-assign-${role}`);
   },
@@ -61,10 +60,9 @@ export const methods = {
           this.setState({ ar: { ...typed, email: '', name: '' } });
           this.markClean();
         }
-        this.reloadStaff();
-        this.reloadPeople();
       },
       failed: (error) => tell(this, notice(reasonOf(error, 'Chưa cấp được vai trò.'), 'danger')),
+      reread: () => Promise.all([this.reloadStaff(), this.reloadPeople()]),
     });
   },
 };

@@ -1,7 +1,9 @@
 /** Every account with its role. */
+import { isUnsure } from '../../../common/outcome';
 import type { UserRow } from '../../../provider/contract';
 import type { Role } from '../../../records';
 import { openBeforeChoosing } from '../../kit/form';
+import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import { save } from '../../kit/save';
@@ -71,7 +73,8 @@ export const methods = {
         this.ghiNhoNguoiDung([{ ...account, role }], { roleNotice });
         this.loadPortalData(this.liveAuth());
       },
-      failed: () => refuse(REFUSED),
+      failed: (error) => refuse(isUnsure(error) ? reasonOf(error, '') : REFUSED),
+      reread: () => this.taiVaiTro(),
     });
   },
 };

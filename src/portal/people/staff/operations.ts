@@ -1,8 +1,9 @@
 /** Stop, restore, lock and unlock. Each asks first, and only the server decides. */
+import { isUnsure } from '../../../common/outcome';
 import type { StaffRow } from '../../../rules/people/directory/staff';
-import { reasonOf } from '../../kit/load';
+import { refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
-import { forgetAttempt, isRunning, save } from '../../kit/save';
+import { isRunning, save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { endQuestion, handOverView, impactLine, isStopBlocked, preview } from './hand-over';
 import { pickedStaff, staffList } from './list';
@@ -44,7 +45,6 @@ function question(page: Portal, step: Step, member: StaffRow): readonly [asks: s
 
 function ask(page: Portal, staffConfirm: Step): void {
   if (isRunning(page, 'staffOpBusy')) return;
-  if (staffConfirm === 'lock' || staffConfirm === 'unlock') forgetAttempt(page, 'staffOpBusy');
   preview(page).forget();
   page.setState({ ...page.resetPickStaff(), classStaffUid: '', staffConfirm, staffOpNotice: null }, () => {
     const box = document.getElementById('oe-staff-confirm');
@@ -63,16 +63,15 @@ function stop(page: Portal, member: StaffRow): void {
   else page.staffWrite(uid, { active: false }, `Đã ghi nhận ngừng công tác cho ${name}.`);
 }
 
-/** After a failure the question stays: the same press again lets the server finish what is left. */
+/** After a refusal the question stays: the same press again lets the server finish what is left. */
 function changeLock(page: Portal, { uid, name }: StaffRow, locks: boolean): void {
   save(page, {
     busy: 'staffOpBusy',
     prefix: locks ? 'lk' : 'ul',
     content: { uid, locks },
-    async ask(data, _, { opId, still }) {
+    ask(data, _, { opId }) {
       page.setState({ staffOpNotice: null });
-      await data.callTrustedOp(locks ? 'authLock' : 'authUnlock', { uid, opId });
-      if (still()) await page.reloadUsers();
+      return data.callTrustedOp(locks ? 'authLock' : 'authUnlock', { uid, opId });
     },
     done: () =>
       endQuestion(
@@ -84,9 +83,11 @@ function changeLock(page: Portal, { uid, name }: StaffRow, locks: boolean): void
         ),
       ),
     failed(error) {
-      const said = `Chưa ${locks ? 'khóa' : 'mở khóa'} được: ${reasonOf(error, 'lỗi không rõ')} — bấm lại để hoàn tất.`;
-      page.setState({ staffOpNotice: notice(said, 'danger') });
+      const said = refusalOf(error, `Chưa ${locks ? 'khóa' : 'mở khóa'} được`, 'lỗi không rõ');
+      const advice = isUnsure(error) ? '' : ' — bấm lại để hoàn tất.';
+      page.setState({ staffOpNotice: notice(said + advice, 'danger') });
     },
+    reread: () => page.reloadUsers(),
   });
 }
 
@@ -120,6 +121,8 @@ function operationsView(page: Portal, member: StaffRow) {
     ({ uid, authDisabled }) => uid === member.uid && authDisabled === true,
   );
   const isStopped = member.activeState === 'inactive';
+  // Done by a colleague, or by a press whose answer was lost.
+  const isDone = { stop: isStopped, restore: !isStopped, lock: isLocked, unlock: !isLocked };
   const offer = (label: string, asked: Step) => ({
     label,
     isAsked: step === asked,
@@ -128,7 +131,7 @@ function operationsView(page: Portal, member: StaffRow) {
   const offers = [isStopped ? offer('Khôi phục hoạt động', 'restore') : offer('Ngừng công tác', 'stop')];
   if (isLocked) offers.push(offer('Mở khóa đăng nhập', 'unlock'));
   else if (member.uid !== page.signedUser()?.uid) offers.push(offer('Khóa đăng nhập', 'lock'));
-  return { isLocked, offers, question: step ? questionView(page, step, member) : null };
+  return { isLocked, offers, question: step && !isDone[step] ? questionView(page, step, member) : null };
 }
 
 export function bindings(page: Portal) {

@@ -1,7 +1,7 @@
 /** Changes an account's state or role. Stop and restore are the server's to judge; a promotion is checked here first. */
 import type { DataOperations } from '../../../provider/contract';
 import type { User } from '../../../records';
-import { reasonOf } from '../../kit/load';
+import { refusalOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
@@ -27,10 +27,9 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
   save(page, {
     busy: 'staffOpBusy',
     content: { uid, ...change },
-    async ask(data, { active, ...who }, { opId, still }) {
+    ask(data, { active, ...who }, { opId }) {
       page.setState({ staffOpNotice: null });
-      await data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
-      if (still()) await Promise.all([page.reloadUsers(), page.refreshStaffScope(uids, codes)]);
+      return data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
     },
     done: () => endQuestion(page, notice(okText)),
     failed(error) {
@@ -38,6 +37,7 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
         'Chưa thực hiện được thao tác nhân sự này. Hệ thống đang chờ phần xử lý phía máy chủ.';
       endQuestion(page, notice(page.staffOpNotice(error, otherwise), 'danger'));
     },
+    reread: () => Promise.all([page.reloadUsers(), page.refreshStaffScope(uids, codes)]),
   });
 }
 
@@ -65,7 +65,6 @@ function promote(page: Portal, uid: Uid, okText: string): void {
       const reason = await objection(page, data, uid);
       if (reason || !still()) return reason;
       await data.adminUpdateUser(uid, { role: 'gv' });
-      if (still()) await page.reloadUsers();
       return '';
     },
     done(reason) {
@@ -77,6 +76,7 @@ function promote(page: Portal, uid: Uid, okText: string): void {
       page.setState({ staffConfirm: '', staffConfirmLeave: '', staffOpNotice: notice(okText) });
       page.closeModal('done');
     },
-    failed: (error) => refuse(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`),
+    failed: (error) => refuse(refusalOf(error, 'Chưa lưu được', 'lỗi không rõ')),
+    reread: () => page.reloadUsers(),
   });
 }
