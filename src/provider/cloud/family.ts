@@ -78,10 +78,10 @@ export function family(cloud: Cloud) {
         parentKey: text(parentKey),
         studentKey: text(studentKey),
       }),
-    familyLinkPropose: (parentKey, studentKey) =>
-      cloud.data.callTrustedOp('familyLinkPropose', { parentKey, studentKey }),
-    familyLinkApprove: (parentKey, studentKey) =>
-      cloud.data.callTrustedOp('familyLinkApprove', { parentKey, studentKey, verified: true }),
-    familyLinkRevoke: (id) => cloud.data.callTrustedOp('familyLinkRevoke', { linkId: text(id) }),
+    familyLinkPropose: (parentKey, studentKey, opId) =>
+      cloud.data.callTrustedOp('familyLinkPropose', { parentKey, studentKey, opId }),
+    familyLinkApprove: (parentKey, studentKey, opId) =>
+      cloud.data.callTrustedOp('familyLinkApprove', { parentKey, studentKey, verified: true, opId }),
+    familyLinkRevoke: (id, opId) => cloud.data.callTrustedOp('familyLinkRevoke', { linkId: text(id), opId }),
   } satisfies Room;
 }

@@ -27,9 +27,10 @@ export interface FamilyOperations {
   selectChild(studentUid: User['uid']): Promise<void>;
   watchMyFamilyLinks(onRows: (rows: Row<FamilyLink>[]) => void, onError?: OnError): Unsubscribe;
 
-  familyLinkPropose(parentKey: FamilyKey, studentKey: FamilyKey): Promise<FamilyLinkAnswer>;
-  familyLinkApprove(parentKey: FamilyKey, studentKey: FamilyKey): Promise<FamilyLinkAnswer>;
-  familyLinkRevoke(linkId: FamilyLink['id']): Promise<FamilyLinkAnswer>;
+  /** Only the cloud heeds the `opId` of these three. */
+  familyLinkPropose(parentKey: FamilyKey, studentKey: FamilyKey, opId?: string): Promise<FamilyLinkAnswer>;
+  familyLinkApprove(parentKey: FamilyKey, studentKey: FamilyKey, opId?: string): Promise<FamilyLinkAnswer>;
+  familyLinkRevoke(linkId: FamilyLink['id'], opId?: string): Promise<FamilyLinkAnswer>;
   /** Only in the cloud. */
   familyLinkCreate(parentKey: FamilyKey, studentKey: FamilyKey): Promise<FamilyLinkAnswer>;
 

@@ -134,7 +134,9 @@ async function write(page: Portal, classId: ClassRecord['code'], checked: readon
   };
   const unlessFailed = (state: RowRun['state']) => (before?: RowRun) =>
     before?.state === 'fail' ? before : { state };
-  const rows = checked.map((row) => ({ key: row.key, ackClash: warningKey(row) }));
+  // What the last check found is to be done, even where an earlier try, whose answer was lost, asked for the same.
+  const { _bulkPvReq: check } = page;
+  const rows = checked.map((row) => ({ key: row.key, ackClash: warningKey(row), check }));
 
   const tally = await saveEach(page, {
     busy: 'bulkRunning',

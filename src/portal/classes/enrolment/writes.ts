@@ -6,6 +6,7 @@ import type {
   LearnerKey,
 } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
+import { reasonOf, refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
@@ -32,8 +33,9 @@ interface Write {
   readonly ask: (data: DataOperations, options: EnrollOptions) => Promise<EnrollAnswer>;
   /** `confirmed` is empty, or says that a warning was confirmed. */
   readonly done: (confirmed: string, answer: EnrollAnswer) => string;
+  /** Where a refusal names the learner. */
+  readonly refusal?: string;
   readonly fallback: string;
-  readonly beforeFailure?: string;
   readonly closesDialog?: true;
 }
 
@@ -54,12 +56,13 @@ async function send(page: Portal, write: Write, ackClash = ''): Promise<void> {
     done(answer) {
       if (page.state.modal === 'enroll') page.markClean();
       end(notice(write.done(ackClash && ' (đã xác nhận cảnh báo trùng lịch)', answer)), write.closesDialog);
-      page.afterClassWrite(write.classId);
     },
     failed(error) {
       if (page.askClash(error, (key) => send(page, write, key))) return;
-      end(notice((write.beforeFailure ?? '') + page.staffOpNotice(error, write.fallback), 'danger'));
+      const { refusal, fallback } = write;
+      end(notice(refusal ? refusalOf(error, refusal, fallback) : reasonOf(error, fallback), 'danger'));
     },
+    reread: () => page.afterClassWrite(write.classId),
   });
 }
 
@@ -87,7 +90,7 @@ export const methods = {
       ...enrolling(classId, key),
       done: (confirmed) =>
         `Đã khôi phục ${name} vào lớp ${classId}${confirmed}. Điểm, bài nộp, điểm danh giữ nguyên.`,
-      beforeFailure: `Chưa khôi phục được ${name}: `,
+      refusal: `Chưa khôi phục được ${name}`,
       fallback: 'Không khôi phục được.',
     });
   },

@@ -71,32 +71,33 @@ export const methods = {
     save(this, {
       busy: 'famBusy',
       content: { kind, target },
-      ask: async (data, _, { still }) => {
+      ask: (data, _, { opId }) => {
         this.setState({ famError: '', peopleOpNotice: null });
-        const answer = await send(data, kind, target);
-        if (still()) await this.reloadFamily(target);
-        return answer;
+        return send(data, kind, target, opId);
       },
       done: (answer) => {
         this.setState({ peopleOpNotice: notice(answer.already ? unchanged(kind, answer) : okText) });
         this.closeModal('done');
         this.focusRecordPanel();
       },
-      failed: (error) =>
-        this.setState({
-          famError: reasonOf(error, 'Chưa lưu được liên kết.').replace(/\s*\[\d{3}\]\s*$/, ''),
-        }),
+      failed: (error) => this.setState({ famError: reasonOf(error, 'Chưa lưu được liên kết.') }),
+      reread: () => this.reloadFamily(target),
     });
   },
 };
 
-function send(data: DataOperations, kind: Write, { parentKey, studentKey, linkId = '' }: Target) {
+function send(
+  data: DataOperations,
+  kind: Write,
+  { parentKey, studentKey, linkId = '' }: Target,
+  opId: string,
+) {
   if (!data.familyLinkPropose || !data.familyLinkApprove || !data.familyLinkRevoke)
     throw new Error('Chưa thực hiện được thao tác này: phần xử lý phía máy chủ chưa sẵn sàng.');
-  if (kind === 'revoke') return data.familyLinkRevoke(linkId);
+  if (kind === 'revoke') return data.familyLinkRevoke(linkId, opId);
   return kind === 'approve'
-    ? data.familyLinkApprove(parentKey, studentKey)
-    : data.familyLinkPropose(parentKey, studentKey);
+    ? data.familyLinkApprove(parentKey, studentKey, opId)
+    : data.familyLinkPropose(parentKey, studentKey, opId);
 }
 
 function unchanged(kind: Write, { status }: FamilyLinkAnswer): string {

@@ -56,6 +56,16 @@ test.each<readonly [string, Write]>([
   expect([retry === first, other === first]).toEqual([true, false]);
 });
 
+test('whoever is withdrawn after an enrolment whose answer was lost can be enrolled again', async () => {
+  const { cloud, data } = await asAdmin();
+  const enrol = () => data.enrollStudent('WAY-01', 'person:pe-dung');
+  cloud.lose('call', 'enrollStudent');
+  await enrol().catch(() => {});
+  await data.unenrollStudent('WAY-01', 'person:pe-dung', 'withdrawn', { opId: 'mine' });
+  await enrol();
+  expect(cloud.get('enrollments/WAY-01_pe-dung')?.status).toBe('active');
+});
+
 test('an id that the server knows from another write is dropped', async () => {
   const { cloud, data, opIds } = await asAdmin();
   cloud.refuse('call', 'setClassCapacity', { code: 'already-exists' });

@@ -16,7 +16,10 @@ const staffActions = [
   ...['classReassignStaff', 'classRecordReview', 'subSessionRecord'],
 ];
 
-/** `slot` keeps the id of a write that has not succeeded yet, so that its retry is not written twice. */
+/**
+ * `slot` keeps the id of a write that has not succeeded yet, so that its retry is not written twice. Any other write ends
+ * that: what is asked for again after it, such as an enrolment after a withdrawal, is to be done again.
+ */
 export function gateway(cloud: Cloud, slot: Pick<CloudOperations, '_pendingOp'>): CallableOperations {
   return {
     async callReadOp(name, input) {
@@ -30,12 +33,10 @@ export function gateway(cloud: Cloud, slot: Pick<CloudOperations, '_pendingOp'>)
         'Chưa thực hiện được thao tác này: phần xử lý phía máy chủ chưa sẵn sàng.',
       );
       const body = bodyOf(input);
-      let opId = text(body.opId);
-      if (!opId) {
-        const fp = fingerprintOf(name, body);
-        opId = slot._pendingOp?.fp === fp ? slot._pendingOp.opId : newOperationId();
-        slot._pendingOp = { fp, opId };
-      }
+      const fp = text(body.opId) ? '' : fingerprintOf(name, body);
+      const waiting = slot._pendingOp?.fp === fp ? slot._pendingOp.opId : '';
+      const opId = text(body.opId) || waiting || newOperationId();
+      slot._pendingOp = fp ? { fp, opId } : null;
       const release = () => {
         if (slot._pendingOp?.opId === opId) slot._pendingOp = null;
       };
