@@ -47,7 +47,6 @@ test.each([
 });
 
 test('an operation id is repeated only for the same change of the same record', async () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   const server = heldAnswers<PersonUpsertInput, PersonAnswer>();
   signIn(admin, { peopleUpsert: server.ask });
   const page = await portalPage();
@@ -61,14 +60,14 @@ test('an operation id is repeated only for the same change of the same record', 
     page.setState({ peoplePick: `p:${id}` });
     await rendered(page);
     page.patchSelectedPerson({ archived });
-    await server.refuse(place, 'unavailable');
+    await server.refuse(place, 'Hồ sơ đang được sửa.');
   }
   const opIds = server.asked.map(({ opId }) => opId);
   expect(opIds.map((opId) => opIds.indexOf(opId))).toEqual([0, 0, 2, 3]);
   await rendered(page);
   expect(page.state.peopleOpNotice).toMatchObject({
     tone: 'danger',
-    text: expect.stringMatching(/^Mất kết nối/),
+    text: 'Hồ sơ đang được sửa.',
   });
 });
 

@@ -116,7 +116,7 @@ test('in the demo a record is made, renamed and archived, and what only a server
   await press(panel, 'Sửa hồ sơ');
   await dialog.getByLabel('Điện thoại').fill('0900 000 111');
   await press(dialog, 'Lưu thay đổi');
-  await shown(panel, '0900 000 111');
+  await shown(panel, '0900000111');
   await press(panel, 'Lưu trữ');
   await shown(panel, 'Đã lưu trữ hồ sơ.');
   expect(await page.locator('[data-row]').count()).toBe(1);

@@ -1,5 +1,5 @@
 /** People records are made, renamed, archived and restored; never deleted, and never merged. */
-import type { PersonField } from '../../../common/centre/person-fields';
+import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
 import { fields as fieldsOf, filled } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { PersonPatch } from '../../../provider/contract';
@@ -7,20 +7,20 @@ import type { Person } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { whileSignedIn } from '../../kit/asking';
 import { form } from '../../kit/form';
-import { load, reasonOf } from '../../kit/load';
+import { load, reasonOf, refusalOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
+import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { recordIdsOf } from '../families/rows';
-import type { Kind } from './lists';
 
-type Entry = Readonly<Record<PersonField, string> & { kind: Kind }>;
+type Typed = Readonly<Record<PersonField | 'kind', string>>;
 
 interface Draft {
   readonly peopleOpError: string;
   readonly peopleFieldError: string;
-  /** The name and phone that the administrator was warned of, and may save all the same. */
+  /** The name and phone that were compared already: warned of or not, they may be saved. */
   readonly peopleDupOk: string;
   readonly peopleDupHits: readonly Readonly<{ key: string; label: string }>[];
 }
@@ -29,6 +29,10 @@ const untouched: Draft = { peopleOpError: '', peopleFieldError: '', peopleDupOk:
 
 export const state = { ...untouched, peopleEditId: '', peopleOpBusy: false };
 export const shows = opens('people');
+
+/** The first try had lost its answer, and the person then chose the other kind. */
+const KIND_STAYS =
+  'Hồ sơ đã được lưu từ lần bấm trước, và loại hồ sơ không đổi được. Chọn lại loại cũ rồi bấm lưu; nếu lưu nhầm loại, hãy lưu trữ hồ sơ đó và thêm hồ sơ mới.';
 
 const recordForm = form<PersonField | 'kind'>({
   name: 'oe-people-name',
@@ -46,9 +50,12 @@ export const dialogs: Dialogs<'people'> = {
     size: 'm',
     kicker: 'Học viên & phụ huynh',
     fill: ({ state: { fbPeople, peopleEditId, peopleTab } }) =>
-      recordForm.fill(fbPeople?.find(({ id }) => id === peopleEditId) ?? { kind: peopleTab }),
+      recordForm.fill(shownIn(fbPeople?.find(({ id }) => id === peopleEditId) ?? { kind: peopleTab })),
   },
 };
+
+/** Older records hold a phone with its blanks. */
+const shownIn = (record: Partial<Person>) => ({ ...record, phone: normalizePhone(record.phone) });
 
 export const methods = {
   /** Without an id, for a new record. */
@@ -58,52 +65,21 @@ export const methods = {
   },
 
   doCreatePeople(this: Portal): void {
-    const { kind, ...typed } = recordForm.read();
-    const name = typed.name.trim();
     const { peopleEditId } = this.state;
+    const { name, phone, kind } = recordForm.read();
+    // As they are stored, or the next save would take them for a colleague's change.
+    const typed = { name: name.trim(), phone: normalizePhone(phone), kind };
     this.setState({
-      peopleFieldError: name ? '' : 'Nhập họ tên trước khi lưu.',
-      ...(!name && { peopleOpError: '' }),
+      peopleFieldError: typed.name ? '' : 'Nhập họ tên trước khi lưu.',
+      ...(!typed.name && { peopleOpError: '' }),
     });
-    if (!name) recordForm.refuse('name');
-    else if (peopleEditId) this.patchSelectedPerson({ ...typed, name });
-    else this.createPersonRecord({ kind: kind === 'ph' ? 'ph' : 'hv', ...typed, name });
+    if (!typed.name) recordForm.refuse('name');
+    else if (peopleEditId || !warnOfNamesakes(this, typed)) saveTyped(this, peopleEditId, typed);
   },
 
-  createPersonRecord(this: Portal, entry: Entry): void {
-    if (!globalThis.OEAuth?.data.peopleUpsert) {
-      this.setState({ peopleOpError: 'Chưa nối được dịch vụ hồ sơ, không lưu được.' });
-      return;
-    }
-    if (warnOfNamesakes(this, entry)) return;
-    save(this, {
-      busy: 'peopleOpBusy',
-      prefix: 'c',
-      content: entry,
-      ask: (data, person, { opId }) => data.peopleUpsert({ opId, ...person }),
-      done: ({ peopleId: id, idempotent }) => {
-        const said = idempotent ? 'Hồ sơ này đã được lưu trước đó' : `Đã lưu hồ sơ ${entry.name}`;
-        if (id) this.nhoHoSo([{ id, ...entry }]);
-        this.setState({
-          ...untouched,
-          ...(id && { peoplePick: `p:${id}` }),
-          peopleOpNotice: notice(`${said}${id ? ` · ${id}` : ''}.`),
-        });
-        this.closeModal('done');
-        this.showPeople(entry.kind, entry.name);
-        this.loadPeopleTotals();
-      },
-      failed: (error) =>
-        this.setState({ peopleOpError: `Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}` }),
-    });
-  },
-
-  /** Only a people record is changed: an account that is selected has none. */
-  patchSelectedPerson(this: Portal, patch: PersonPatch): void {
-    const refuse = (said: string) =>
-      this.setState(
-        this.state.modal === 'people' ? { peopleOpError: said } : { peopleOpNotice: notice(said, 'danger') },
-      );
+  /** Only a people record is archived: an account that is selected has none. */
+  patchSelectedPerson(this: Portal, patch: Required<Pick<PersonPatch, 'archived'>>): void {
+    const refuse = (said: string) => this.setState({ peopleOpNotice: notice(said, 'danger') });
     const [peopleId] = recordIdsOf([this.state.peoplePick]);
     if (!peopleId) {
       refuse('Chưa có hồ sơ nghiệp vụ để lưu trữ hoặc sửa.');
@@ -117,24 +93,17 @@ export const methods = {
       done: () => {
         // The record may lie beyond the page that is read again.
         this.nhoHoSo([{ id: peopleId, ...patch }]);
-        this.setState({ peopleOpNotice: notice(outcomeOf(patch)) });
-        if (this.state.modal === 'people') this.closeModal('done');
-        this.reloadPeople();
+        this.setState({
+          peopleOpNotice: notice(
+            patch.archived
+              ? 'Đã lưu trữ hồ sơ. Không xóa cứng, không đổi liên kết hay quyền đăng nhập.'
+              : 'Đã khôi phục hồ sơ. Không tự gắn lại tài khoản hay liên kết cũ.',
+          ),
+        });
       },
-      failed: (error) => refuse(this.loiHoSoNguoiDoc(error, 'Không cập nhật được hồ sơ.')),
+      failed: (error) => refuse(reasonOf(error, 'Không cập nhật được hồ sơ.')),
+      reread: () => this.reloadPeople(),
     });
-  },
-
-  loiHoSoNguoiDoc(error: unknown, otherwise: string): string {
-    const { code, message } = fieldsOf(error);
-    const cause = `${text(code)} ${text(message)}`;
-    console.warn('[hồ sơ]', text(code) || text(message));
-    if (/permission|denied/i.test(cause))
-      return 'Tài khoản này không được phép sửa hồ sơ. Đăng nhập bằng tài khoản quản trị rồi thử lại.';
-    // The cloud's client calls a lost connection `internal`.
-    if (/unavailable|network|failed to fetch|functions\/internal/i.test(cause))
-      return 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.';
-    return otherwise;
   },
 
   /** An account opens records, so no page may tie one to a person: every provider refuses, and says why. */
@@ -145,15 +114,55 @@ export const methods = {
   },
 };
 
-function outcomeOf({ archived }: PersonPatch): string {
-  if (archived === undefined) return 'Đã cập nhật hồ sơ.';
-  return archived
-    ? 'Đã lưu trữ hồ sơ. Không xóa cứng, không đổi liên kết hay quyền đăng nhập.'
-    : 'Đã khôi phục hồ sơ. Không tự gắn lại tài khoản hay liên kết cũ.';
+/** Without an id, of a new record. */
+function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
+  const kind = typed.kind === 'ph' ? 'ph' : 'hv';
+  saveRecord(page, {
+    busy: 'peopleOpBusy',
+    prefix: editedId ? 'u' : 'c',
+    id: editedId,
+    typed,
+    form: recordForm,
+    async read(data, id) {
+      const { rows } = await data.searchPeoplePage({ q: id, limit: 5 });
+      const stored = rows.find((row) => row.id === id);
+      if (!stored) throw new Error('Không tìm thấy hồ sơ.');
+      if (!editedId && stored.kind !== kind) throw new Error(KIND_STAYS);
+      return shownIn(stored);
+    },
+    async ask(data, { kind: _, ...person }, { id, opId }) {
+      if (!data.peopleUpsert) throw new Error('Chưa nối được dịch vụ hồ sơ.');
+      const written = await data.peopleUpsert({ opId, ...(id ? { peopleId: id } : { kind }), ...person });
+      return { ...written, ...person };
+    },
+    madeId: ({ peopleId }) => peopleId,
+    done({ peopleId: id, idempotent, name, phone }) {
+      // The record may lie beyond the page that is read again.
+      page.nhoHoSo([{ id, name, phone, ...(!editedId && { kind }) }]);
+      const said = idempotent ? 'Hồ sơ này đã được lưu trước đó' : `Đã lưu hồ sơ ${name}`;
+      page.setState({
+        ...untouched,
+        peoplePick: `p:${id}`,
+        peopleOpNotice: notice(editedId ? 'Đã cập nhật hồ sơ.' : `${said} · ${id}.`),
+      });
+      page.closeModal('done');
+      if (!editedId) page.showPeople(kind, name);
+    },
+    failed: (error) =>
+      page.setState({
+        peopleOpError: editedId
+          ? reasonOf(error, 'Không cập nhật được hồ sơ.')
+          : refusalOf(error, 'Chưa lưu được', 'lỗi không rõ'),
+      }),
+    reread: () => page.reloadPeople(),
+  });
 }
 
-/** Answers whether it has warned. It does so once for a name and phone, and again for any other. */
-function warnOfNamesakes(page: Portal, entry: Entry): boolean {
+/**
+ * Answers whether it has warned. It compares a name and phone once, or after a lost answer it would warn of the record
+ * that this very form has made.
+ */
+function warnOfNamesakes(page: Portal, entry: Typed): boolean {
   const peopleDupOk = JSON.stringify([fold(entry.name), entry.phone.trim()]);
   if (peopleDupOk === page.state.peopleDupOk) return false;
   const known = [
@@ -168,7 +177,7 @@ function warnOfNamesakes(page: Portal, entry: Entry): boolean {
   const samePhone = entry.phone.trim() ? ' hoặc cùng điện thoại' : '';
   page.setState(
     hits.length === 0
-      ? untouched
+      ? { ...untouched, peopleDupOk }
       : {
           peopleDupOk,
           peopleDupHits: hits.map(({ key, name, code }) => ({ key, label: `${name} · ${code}` })),

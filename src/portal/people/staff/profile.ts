@@ -1,16 +1,20 @@
 /** One staff profile in its dialog. It changes neither role nor account nor any right to materials. */
 import { hhmm } from '../../../common/clock';
 import type { AvailabilityInput, StaffProfileInput, UserRow } from '../../../provider/contract';
+import type { StaffProfile } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
+import { perActor } from '../../kit/actor';
+import { Editing } from '../../kit/editing';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
-import { forgetAttempt, save } from '../../kit/save';
+import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { field, joined } from '../directory/table';
 import { staffRoleLabel } from './list';
-import { type Profile, readProfile } from './stored-profile';
+import { type Profile, readProfile, windowsOf } from './stored-profile';
 
 type Draft = Required<Omit<StaffProfileInput, 'uid'>>;
+type Kept = Pick<StaffProfile, keyof Draft>;
 
 interface State {
   readonly stFor: UserRow | null;
@@ -22,6 +26,22 @@ interface State {
 
 export const state: State = { stFor: null, stEdit: null, stBusy: false, stErr: '' };
 export const shows = opens('staffProfile');
+
+const labels = {
+  staffCode: 'Mã nhân sự',
+  title: 'Chức danh',
+  note: 'Ghi chú nội bộ',
+  programs: 'Chương trình có thể dạy',
+  availability: 'Khoảng có thể nhận lớp',
+};
+
+const editing = perActor(
+  () =>
+    new Editing<Kept>((name, stored) => {
+      const words = { ...stored, programs: stored.programs.join(', '), availability: windowsOf(stored) };
+      return { label: labels[name], stored: words[name] };
+    }),
+);
 
 export const dialogs: Dialogs<'staffProfile'> = {
   staffProfile: {
@@ -40,30 +60,37 @@ const stored = keyedLoad({
   ask: (data, uid: string) => readProfile(data, uid),
   failure: (error) =>
     `Chưa đọc được hồ sơ (không lưu khi chưa biết bản hiện hành): ${reasonOf(error, 'lỗi không rõ')}`,
-  done: (page, profile) =>
-    page.setState({ stEdit: draftOf(profile ?? {}) }, () => document.getElementById('oe-st-code')?.focus()),
+  done: (page, profile) => {
+    const kept = keptOf(profile);
+    editing(page).fill(kept);
+    page.setState({ stEdit: draftOf(kept) }, () => document.getElementById('oe-st-code')?.focus());
+  },
 });
 
-function draftOf({
-  staffCode = '',
-  title = '',
-  note = '',
-  programs = [],
-  availability = [],
-}: Profile): Draft {
+/** Of a profile, or of nobody's yet, what the form edits; its windows' fields in one order, to be compared. */
+function keptOf(profile: Profile | null): Kept {
+  const { staffCode = '', title = '', note = '', programs = [], availability = [] } = profile ?? {};
   const windows = availability.map(({ from, to, days, startMin, endMin }) => ({
     from,
     to,
     days,
-    start: hhmm(startMin),
-    end: hhmm(endMin),
+    startMin,
+    endMin,
   }));
   return { staffCode, title, note, programs, availability: windows };
 }
 
+function draftOf({ availability, ...kept }: Kept): Draft {
+  const windows = availability.map(({ startMin, endMin, ...window }) => ({
+    ...window,
+    start: hhmm(startMin),
+    end: hhmm(endMin),
+  }));
+  return { ...kept, availability: windows };
+}
+
 export const methods = {
   stOpen(this: Portal, stFor: UserRow): void {
-    forgetAttempt(this, 'stBusy');
     this.setState({ stFor, stEdit: null, stErr: '' });
     stored(this).forget();
     stored(this).want(stFor.uid);
@@ -83,20 +110,29 @@ export const methods = {
       globalThis.OE_PROGRAMS?.map(({ id }) => id),
     );
     this.setState({ stErr: checked?.reason ?? '' });
-    if (checked?.ok === false) return;
-    save(this, {
+    if (!checked?.value) return;
+    saveRecord(this, {
       busy: 'stBusy',
       prefix: 'stp',
-      content: { uid: member.uid, ...draft },
-      ask: (data, profile, { opId }) => data.staffProfileSave(profile, opId),
-      done: () => {
-        this.forgetStaffProfile(member.uid);
+      id: member.uid,
+      typed: keptOf(checked.value),
+      form: editing(this),
+      read: async (data, uid) => keptOf(await readProfile(data, uid)),
+      ask: async (data, profile, { id: uid, opId }) => {
+        await data.staffProfileSave({ uid, ...draftOf(profile) }, opId);
+        return profile.staffCode;
+      },
+      done: (staffCode) => {
         this.closeModal('done');
         this.staffProfileSaved(
-          `Đã lưu hồ sơ ${member.name || member.email} (mã ${draft.staffCode}). Vai trò, tài khoản và quyền học liệu không đổi.`,
+          `Đã lưu hồ sơ ${member.name || member.email} (mã ${staffCode}). Vai trò, tài khoản và quyền học liệu không đổi.`,
         );
       },
       failed: (error) => this.setState({ stErr: reasonOf(error, 'Chưa lưu được.') }),
+      reread: () => {
+        this.forgetStaffProfile(member.uid);
+        this.reloadStaffProfiles();
+      },
     });
   },
 };

@@ -33,7 +33,10 @@ const list = pagedList({
 export const methods = {
   staffProfileSaved(this: Portal, said: string): void {
     this.setState({ stpNotice: notice(said) });
-    list(this).reload();
+  },
+
+  reloadStaffProfiles(this: Portal): Promise<void> {
+    return list(this).reload();
   },
 };
 

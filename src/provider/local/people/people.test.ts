@@ -55,9 +55,8 @@ test.each(['', 'a/b', 'a\\b', 'hv-chi'])('a learner is refused the account %j', 
 
 test('people without an account', async () => {
   const { data } = centre();
-  expect((await data.searchPeoplePage({ kind: 'hv', q: 'vu' })).rows.map((row) => row.id)).toEqual([
-    'pe-dung',
-  ]);
+  for (const q of ['vu', 'pe-dung'])
+    expect((await data.searchPeoplePage({ kind: 'hv', q })).rows.map((row) => row.id)).toEqual(['pe-dung']);
   expect([await data.countPeople('staff'), await data.countPeople('')]).toEqual([1, 2]);
 });
 

@@ -58,7 +58,8 @@ export function peopleReads(core: Core) {
     listPeople: async () => core.rows('people'),
     listPeoplePage: async (filters) => page(people(filters), filters),
     async searchPeoplePage(filters) {
-      return core.call('listPeoplePage', filters);
+      const named = people({}).filter(({ id }) => id === trimmed(filters?.q));
+      return named.length > 0 ? page(named, filters) : core.call('listPeoplePage', filters);
     },
     async countPeople(kind) {
       return core.store.entries('people').filter(([, row]) => !kind || row.kind === kind).length;
