@@ -51,3 +51,14 @@ test("what a colleague changes after one's own confirmed save is theirs", () => 
     size: '16',
   });
 });
+
+test('a form follows its record where nothing was typed, and still tells of the rest', () => {
+  const editing = roomForm();
+  const typed = { ...stored, name: 'P3' };
+  const now = { name: 'P2', size: '14' };
+  expect(editing.follow(typed, now)).toEqual({ name: 'P3', size: '14' });
+  expect(() => editing.over({ name: 'P3', size: '14' }, now)).toThrow('• name: “P2”');
+  const own = { name: 'P3', size: '14' };
+  expect(editing.follow(own, own)).toEqual(own);
+  expect(editing.follow(own, stored)).toEqual(stored);
+});

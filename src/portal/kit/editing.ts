@@ -36,6 +36,14 @@ export class Editing<Fields extends object> {
     return merged;
   }
 
+  /** The record was read again, or another one is chosen: what the form shows now. What was typed stays. */
+  follow(typed: Fields, stored: Fields): Fields {
+    const { merged, changed } = editsOf({ ...stored, ...this.filled }, typed, stored);
+    const differing = changed.filter((name) => JSON.stringify(typed[name]) !== JSON.stringify(stored[name]));
+    this.filled = { ...stored, ...only({ ...stored, ...this.filled }, differing) };
+    return merged;
+  }
+
   /** The last save is confirmed, and its form stays open. */
   saved(): void {
     this.filled = { ...this.filled, ...this.sent };

@@ -48,7 +48,15 @@ export type SubmitAnswer = Pick<Submission, 'id' | 'version' | 'attemptId'> &
 
 /** `version` is the one that the teacher read: when a newer one has come, the grade fails as `work-version-changed`. */
 export type GradeInput = Pick<Grade, 'assignmentId' | 'studentUid' | 'version'> &
-  Readonly<{ score: FormNumber; comment?: string }>;
+  Readonly<{
+    score: FormNumber;
+    comment?: string;
+    /**
+     * The stored grade that the teacher had in view, null for none. When another one stands there, the new one fails as
+     * `work-version-changed` too, and the error carries that `grade`. Left out, nothing is compared.
+     */
+    seen?: Partial<Pick<Grade, 'version' | 'score' | 'comment' | 'status'>> | null;
+  }>;
 
 /** How one assignment stands in its class. */
 export type WorkStats = Readonly<
@@ -79,6 +87,6 @@ export interface CourseworkOperations {
 
   /** Learners and parents get the published ones. The cloud does not filter by assignment. */
   listGrades(filters?: WorkFilters): Promise<Row<Grade>[]>;
-  saveGrade(input: GradeInput, publish?: boolean): Promise<OfflineEcho<Grade>>;
+  saveGrade(input: GradeInput, publish?: boolean): Promise<Row<Grade>>;
   classWorkStats(classId: ClassRecord['code'], ids: readonly Assignment['id'][]): Promise<ClassWorkStats>;
 }

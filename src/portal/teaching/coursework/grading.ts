@@ -1,9 +1,9 @@
 /** A grade belongs to one version of a hand-in: when the learner hands in again, the new version is not graded. */
 
-import { entryOf, filled } from '../../../common/record';
+import { entryOf, fields, filled, isRecord } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { ListedAssignment, Row } from '../../../provider/contract';
+import type { GradeInput, ListedAssignment, Row } from '../../../provider/contract';
 import type { Assignment, Grade, Submission } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { onValue } from '../../kit/form';
@@ -71,7 +71,24 @@ function isAllSaved({ gradeDraft, gradeSaved }: State): boolean {
 
 const scoreField = (uid: unknown) => `oe-grade-score-${uid}`;
 
-async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publish: boolean): Promise<void> {
+interface Card {
+  readonly work: Row<Submission>;
+  readonly typed: Typed;
+  /** The stored grade that the card shows. */
+  readonly grade: Row<Grade> | undefined;
+}
+
+/** What a refused save has found in the place of the grade that the card shows. */
+const isGrade = (given: unknown): given is Row<Grade> => isRecord(given) && given.id !== undefined;
+
+/** A stored grade shows at once: the next save may come before the coursework is read again. */
+function showGrade(page: Portal, grade: Row<Grade>): void {
+  page.setState(({ fbGrades }) => ({
+    fbGrades: fbGrades && [...fbGrades.filter(({ id }) => id !== grade.id), grade],
+  }));
+}
+
+async function saveGrade(page: Portal, { work, typed, grade }: Card, publish: boolean): Promise<void> {
   const { assignmentId = '', studentUid = '', version = 0 } = work;
   const { gvClass } = page.state;
   const opening = page._workReq;
@@ -83,24 +100,40 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
     tell(notice('Nhập điểm trước khi lưu.', 'warn'));
     return document.getElementById(scoreField(studentUid))?.focus();
   }
+  const wanted: GradeInput & { readonly isPublic: boolean } = {
+    assignmentId,
+    studentUid,
+    version,
+    score,
+    comment: typed.comment,
+    seen: grade ?? null,
+    isPublic: publish,
+  };
   await save(page, {
     busy: 'asgBusy',
-    content: { assignmentId, studentUid, version, score, comment: typed.comment },
-    ask: (data, grade) => {
+    content: wanted,
+    // The grade that stands is the teacher's own first try, which the card does not show yet.
+    corrects: ({ seen: _, ...corrected }) => corrected,
+    ask: (data, { isPublic, ...input }) => {
       tell(null);
-      return data.saveGrade(grade, publish);
+      return data.saveGrade(input, isPublic);
     },
-    done: () => {
+    done: (stored) => {
       if (!isSameOpening()) return;
+      showGrade(page, stored);
       tell(
         notice(publish ? 'Đã công bố điểm theo thang bài giao.' : 'Đã lưu nháp chấm. Học viên chưa thấy.'),
       );
       const gradeSaved = { ...page.state.gradeSaved, [draftKey(work)]: typed };
       page.setState({ gradeSaved, subHist: {} });
       if (isAllSaved({ ...page.state, gradeSaved })) page.markClean();
-      page.loadClassWork(gvClass);
     },
-    failed: (error) => tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger')),
+    failed: (error) => {
+      const { grade: unseen } = fields(error);
+      if (isSameOpening() && isGrade(unseen)) showGrade(page, unseen);
+      tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger'));
+    },
+    reread: () => isSameOpening() && page.loadClassWork(gvClass),
   });
 }
 
@@ -135,6 +168,7 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     comment: text(current?.comment),
     ...entryOf(gradeDraft, key),
   };
+  const card = { work, typed, grade };
   const field = (name: keyof Typed) => ({
     value: typed[name],
     change: onValue((value) => patchGradeDraft(page, key, { [name]: value })),
@@ -150,8 +184,8 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     history: historyOf(page, work),
     score: field('score'),
     comment: field('comment'),
-    saveDraft: () => saveGrade(page, work, typed, false),
-    publish: () => saveGrade(page, work, typed, true),
+    saveDraft: () => saveGrade(page, card, false),
+    publish: () => saveGrade(page, card, true),
   };
 }
 

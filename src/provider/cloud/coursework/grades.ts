@@ -1,6 +1,8 @@
 /** A grade belongs to the version that the teacher read. */
 import { fields } from '../../../common/record';
 import { trimmed } from '../../../common/text';
+import type { Grade } from '../../../records';
+import { refuseUnseenGrade } from '../../seen-grade';
 import type { Cloud } from '../core/cloud';
 import { codeOf, failure, loaded, refuseWith } from '../core/errors';
 import type { Room } from '../core/operations';
@@ -38,12 +40,13 @@ export function grades(cloud: Cloud) {
       const score = trimmed(input.score) === '' ? Number.NaN : input.score;
       const grade = db.grades.doc(rules.gradeId(assignmentId, studentUid));
       const submission = db.submissions.doc(rules.submissionId(assignmentId, studentUid));
-      let sent: object | undefined;
+      let sent: Partial<Grade> | undefined;
 
       try {
         await db.transaction(async (transaction) => {
           checkActor();
-          if (sent && holds(await transaction.read(grade), sent)) return;
+          const stored = await transaction.read(grade);
+          if (sent && holds(stored, sent)) return;
           const assignment = await transaction.read(db.assignments.doc(assignmentId));
           if (!assignment) throw new Error('Không có bài giao.');
           const work = await transaction.read(submission);
@@ -56,11 +59,13 @@ export function grades(cloud: Cloud) {
             studentUid,
             classId: assignment.classId,
             version,
-            score: rules.parseScore(score, assignment.maxScore),
+            score: rules.parseScore(score, assignment.maxScore) ?? undefined,
             comment: trimmed(input.comment),
             status: publish ? 'published' : 'draft',
             byUid: db.uid,
           };
+          // An earlier call may have stored this very grade, and its answer was lost.
+          if (!holds(stored, sent)) refuseUnseenGrade(stored, input.seen);
           transaction.merge(grade, {
             ...sent,
             updatedAt: db.now(),
@@ -76,7 +81,7 @@ export function grades(cloud: Cloud) {
         throw work && work.version !== version ? newerVersion() : error;
       }
       checkActor();
-      return undefined;
+      return { id: grade.id, ...sent };
     },
   } satisfies Room;
 }

@@ -2,6 +2,7 @@ import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
+import { refuseUnseenGrade } from '../../seen-grade';
 import type { Core } from '../core/core';
 import { Failure, refusal } from '../core/failure';
 import { publication, publishedSince } from '../core/publication';
@@ -51,7 +52,8 @@ export function assignmentOperations(core: Core) {
     },
 
     async saveGrade(payload, publish = false) {
-      const { assignmentId, studentUid, version, score: typed } = payload;
+      const { seen, ...given } = payload;
+      const { assignmentId, studentUid, version, score: typed } = given;
       const assignment = store.get('assignments', text(assignmentId));
       if (!assignment || !rights.canClass(assignment.classId)) throw refusal('Không có quyền lớp demo.');
       const id = `${assignmentId}_${studentUid}`;
@@ -66,9 +68,10 @@ export function assignmentOperations(core: Core) {
       }
       // The grade of a new version gets a new date of publication; the same version keeps its date.
       const stored = store.get('grades', id);
+      refuseUnseenGrade(core.doc('grades', id), seen);
       const sameVersion = finite(stored?.version) === finite(version) ? stored : undefined;
       const grade = {
-        ...payload,
+        ...given,
         id,
         classId: assignment.classId,
         version: submission.version,
