@@ -35,17 +35,25 @@ export function progress(cloud: Cloud) {
       const db = cloud.needDb();
       const rules = progressRules();
       const status = publish ? 'published' : 'draft';
-      const built = rules.buildReport({ ...input, status, byUid: db.uid });
-      refuseWith(rules.checkReport(built));
-      const report = db.progressReports.doc(rules.reportId(built.classId, built.studentUid, built.periodKey));
+      const given = rules.buildReport({ ...input, status });
+      refuseWith(rules.checkReport(given));
+      const report = db.progressReports.doc(rules.reportId(given.classId, given.studentUid, given.periodKey));
       const stored = await report.read();
       checkActor();
-      // A report is born a draft, also one that is published at once.
-      const draft = { ...built, status: 'draft', updatedAt: db.now() };
-      await db.write((batch) => batch.merge(report, { ...draft, ...(!stored && { createdAt: db.now() }) }));
-      checkActor();
-      if (publish) {
-        await db.write((batch) => batch.merge(report, { ...draft, status, publishedAt: db.now() }));
+      // What the writer's form does not show stays as it is stored.
+      const built = {
+        ...rules.buildReport({ ...stored, ...input, status, byUid: db.uid }),
+        updatedAt: db.now(),
+      };
+      // A report is born a draft, also one that is published at once. One that families read is never taken from them.
+      if (!stored) {
+        await db.write((batch) => batch.merge(report, { ...built, status: 'draft', createdAt: db.now() }));
+        checkActor();
+      }
+      if (stored || publish) {
+        await db.write((batch) =>
+          batch.merge(report, { ...built, ...(publish && { publishedAt: db.now() }) }),
+        );
         checkActor();
       }
       return { id: report.id, status };

@@ -9,7 +9,7 @@ export type ListedAssignment = Row<
   Omit<Assignment, keyof LearnerAssignment> & Omit<LearnerAssignment, 'status'> & Pick<Assignment, 'status'>
 >;
 
-/** Without an `id` it makes a new draft. The class never changes. */
+/** Without an `id`, or with one that is not stored yet, it makes a new draft. The class never changes. */
 export type AssignmentInput = Pick<Assignment, 'classId' | 'title'> &
   Partial<Pick<Assignment, 'id' | 'instructions' | 'rubric' | 'materialId'>> &
   Readonly<{

@@ -13,12 +13,13 @@ import type { ClassScope, Cursor, FormNumber, Page, Row } from './shapes';
 /** A make-up's records lie apart from those of the regular session of the same number: `makeupSid` asks for them. */
 export type RecordContext = Readonly<{ sessionId?: Session['id']; makeupSid?: Session['id'] }>;
 
-/** The cloud empties a text that is left out, and writes nothing when `attemptId` is that of the stored log. */
+/** A text that is left out stays as it is stored. The cloud writes nothing when `attemptId` is that of the stored log. */
 export type SessionLogInput = Pick<SessionLog, 'taught'> &
   Partial<
     Pick<SessionLog, 'sessionId' | 'homework' | 'speakingLink' | 'generalNote' | 'nextWork' | 'attemptId'>
   >;
 
+/** What is left out stays as it is stored. */
 export type AttendanceInput = Pick<Attendance, 'status'> &
   Partial<Pick<Attendance, 'sessionId' | 'note' | 'hw'>>;
 

@@ -41,12 +41,14 @@ export function assignments(cloud: Cloud) {
       refuseWith(rules.checkAssignment(input));
       const assignment = db.assignments.doc(text(input.id) || rules.newAssignmentId());
       const stored = await assignment.read();
-      const record = { ...rules.buildCreateAssignment(input, db.uid), updatedAt: db.now() };
+      const { status, ...built } = rules.buildCreateAssignment(input, db.uid);
+      const record = { ...built, updatedAt: db.now() };
       if (stored && stored.classId !== record.classId) throw new Error('Không đổi lớp sau khi tạo bài.');
+      // A colleague may publish a stored one meanwhile.
       await db.write((batch) =>
-        stored
-          ? batch.merge(assignment, { ...record, status: stored.status || 'draft' })
-          : batch.set(assignment, { ...record, createdAt: db.now() }),
+        stored?.status
+          ? batch.merge(assignment, record)
+          : batch.merge(assignment, { ...record, status, ...(!stored && { createdAt: db.now() }) }),
       );
       return { id: assignment.id };
     },

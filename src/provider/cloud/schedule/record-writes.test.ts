@@ -52,6 +52,7 @@ test('only a change of status or note is an edit, and the first time and session
   const before = cloud.get('attendance/WAY-01_1_demo-hv-b');
   await save('Vắng', { hw: 'Đủ' });
   await save('excused', { note: 'Ốm' });
+  await save('excused');
   await expect(save('late', { sessionId: 's-today' })).rejects.toThrow('đã nối với một buổi lịch khác');
   expect(await data.listAttendanceEdits(classId, 1, 'demo-hv-b')).toMatchObject([
     { prevStatus: 'absent', nextStatus: 'excused', note: 'Ốm', byUid: 'demo-gv' },
@@ -59,10 +60,11 @@ test('only a change of status or note is an edit, and the first time and session
   expect(cloud.get('attendance/WAY-01_1_demo-hv-b')).toMatchObject({
     atMs: before?.atMs,
     sessionId: 's-past',
+    ...{ note: 'Ốm', hw: 'Đủ' },
   });
 });
 
-test('a repeated attempt keeps the stored log; another empties what it leaves out', async () => {
+test('a repeated attempt keeps the stored log; another keeps what its form does not show', async () => {
   const { data } = await asTeacher();
   const save = (taught: string, attemptId: string, more = {}) =>
     data.saveSessionLog(classId, 3, { taught, attemptId, ...more });
@@ -72,5 +74,8 @@ test('a repeated attempt keeps the stored log; another empties what it leaves ou
     'Một',
   ]);
   await save('Ba', 's2');
-  expect(await data.sessionLog(classId, 3)).toMatchObject({ taught: 'Ba', speakingLink: '' });
+  expect(await data.sessionLog(classId, 3)).toMatchObject({
+    taught: 'Ba',
+    speakingLink: 'https://example.com',
+  });
 });

@@ -66,10 +66,10 @@ export function recordWrites(cloud: Cloud) {
           classId,
           sessionNo: Number(sessionNo),
           taught: text(input.taught),
-          homework: text(input.homework),
-          speakingLink: text(input.speakingLink),
-          generalNote: text(input.generalNote),
-          nextWork: text(input.nextWork),
+          homework: text(input.homework ?? stored?.homework),
+          speakingLink: text(input.speakingLink ?? stored?.speakingLink),
+          generalNote: text(input.generalNote ?? stored?.generalNote),
+          nextWork: text(input.nextWork ?? stored?.nextWork),
           attemptId: text(input.attemptId),
           ...sessionLink(stored, input.sessionId, `Nhật ký buổi số ${sessionNo}`),
           ...(!stored && { createdAt: db.now() }),
@@ -95,7 +95,7 @@ export function recordWrites(cloud: Cloud) {
 
       const record = db.attendance.doc(attendanceKey(classId, sessionNo, studentUid, makeup));
       const edit = db.attendanceEdits(record.id).newDoc();
-      const [status, note, nowMs] = [rules.canonStatus(input.status), text(input.note), Date.now()];
+      const [status, nowMs] = [rules.canonStatus(input.status), Date.now()];
       let sent: 'nothing' | 'record' | 'edit' = 'nothing';
       await db.transaction(async (transaction) => {
         checkActor();
@@ -107,13 +107,14 @@ export function recordWrites(cloud: Cloud) {
             : sent === 'record' && [stored?.updatedAtMs, stored?.atMs].includes(nowMs);
         checkActor();
         if (landed) return;
+        const note = text(input.note ?? stored?.note);
         transaction.merge(record, {
           classId,
           sessionNo: Number(sessionNo),
           studentUid,
           status,
           note,
-          hw: text(input.hw),
+          hw: text(input.hw ?? stored?.hw),
           atMs: stored?.atMs ?? nowMs,
           updatedAtMs: nowMs,
           ...sessionLink(stored, input.sessionId, `Điểm danh buổi số ${sessionNo}`),
