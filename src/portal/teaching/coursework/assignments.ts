@@ -2,15 +2,17 @@
 
 import { filled } from '../../../common/record';
 import { dotted } from '../../../common/words';
-import type { DataOperations, ListedAssignment } from '../../../provider/contract';
+import type { ListedAssignment } from '../../../provider/contract';
 import type { Assignment } from '../../../records';
 import type { Question } from '../../frame/dialog/dialog';
 import { form } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
+import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { showsSamples } from '../class-context';
+import { deviceTime } from './wording';
 
 interface State {
   /** Empty for a new one. */
@@ -51,59 +53,107 @@ const assignmentForm = form({
   materialId: 'oe-asg-material',
 });
 
-function applyAssignmentForm(row?: ListedAssignment): void {
-  assignmentForm.fill({ ...row, dueAt: localTime(row?.dueAtMs), maxScore: row?.maxScore ?? 10 });
-}
+const shownIn = (row?: ListedAssignment) => ({
+  ...row,
+  dueAt: deviceTime(row?.dueAtMs),
+  maxScore: row?.maxScore ?? 10,
+});
 
-/** As a field for date and time holds it. */
-function localTime(ms: number | null | undefined): string {
-  const time = new Date(ms ?? Number.NaN);
-  if (Number.isNaN(time.getTime())) return '';
-  return new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
-}
+const applyAssignmentForm = (row?: ListedAssignment) => assignmentForm.fill(shownIn(row));
 
 function openForm(page: Portal, openerId: string, row?: ListedAssignment): void {
   page.setState({ asgEditId: row?.id ?? '', asgNotice: null });
   page.openModal('asg', () => applyAssignmentForm(row), openerId);
 }
 
+/** Of the class whose page shows; a late word about another class's is dropped. */
+function tellerOf(page: Portal) {
+  const classId = page.state.gvClass;
+  return (asgNotice: Notice | null) =>
+    page.setState(({ gvClass }) => (gvClass === classId ? { asgNotice } : null));
+}
+
+const savedNotice = (isPublished: boolean) =>
+  isPublished
+    ? 'Đã lưu. Bài đã giao nên học viên thấy ngay bản vừa sửa.'
+    : 'Đã lưu nháp. Phát hành khi hướng dẫn đã đủ.';
+
+/** Publishing saves first what was typed, so that the class reads what the teacher has in view. */
+async function saveForm(page: Portal, publish: boolean): Promise<void> {
+  const { asgEditId, gvClass: classId, fbAssignments } = page.state;
+  const typed = assignmentForm.read();
+  const isTyped = page.hasDialogInput();
+  const tell = tellerOf(page);
+  let before = fbAssignments?.find(({ id }) => id === asgEditId);
+  await saveRecord(page, {
+    busy: 'asgBusy',
+    prefix: 'a',
+    id: asgEditId,
+    typed,
+    form: assignmentForm,
+    async read(data, wanted) {
+      before = (await data.listAssignments({ classId })).find(({ id }) => id === wanted);
+      return before ? shownIn(before) : null;
+    },
+    async ask(data, now, attempt) {
+      tell(null);
+      const id = attempt.id || attempt.opId;
+      const wasPublished = before?.status === 'published';
+      if (!publish || isTyped) await data.saveAssignment({ ...now, id, classId });
+      // What a colleague has written into other fields meanwhile is not in view yet.
+      const isRead = wasPublished || JSON.stringify(now) === JSON.stringify(typed);
+      if (publish && isRead) await data.publishAssignment(id, true);
+      return { id, now, isRead, wasPublished };
+    },
+    done({ id, now, isRead, wasPublished }) {
+      if (page.state.gvClass !== classId) return;
+      page.setState({ asgEditId: id });
+      if (page.state.modal === 'asg' && assignmentForm.holds(typed)) {
+        assignmentForm.fill(now);
+        page.markClean();
+      } else assignmentForm.saved();
+      if (!publish) tell(notice(savedNotice(wasPublished)));
+      else if (isRead) tell(notice('Đã giao bài. Học viên lớp mình thấy bài này.'));
+      else tell(notice(unreadNotice, 'warn'));
+    },
+    failed: (error) => tell(notice(reasonOf(error, publish ? notPublished : notSaved), 'danger')),
+    reread: () => reloadWork(page, classId),
+  });
+}
+
+const unreadNotice =
+  'Chưa phát hành: người khác vừa sửa bài này. Biểu mẫu đã hiện bản mới, xem lại rồi bấm Phát hành.';
+const notPublished = 'Không phát hành được.';
+const notSaved = 'Không lưu được bài. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.';
+
+function reloadWork(page: Portal, classId: Portal['state']['gvClass']): void {
+  if (page.state.gvClass === classId) page.loadClassWork(classId);
+}
+
 export const methods = {
-  async saveAsg(this: Portal): Promise<void> {
-    const typed = assignmentForm.read();
-    const { asgEditId: id, gvClass: classId, fbAssignments } = this.state;
-    // A save keeps the status, so the class reads the change at once.
-    const isPublished = fbAssignments?.some((row) => row.id === id && row.status === 'published');
-    await write(this, {
-      ask: (data) => data.saveAssignment({ ...typed, id, classId }),
-      done: isPublished
-        ? 'Đã lưu. Bài đã giao nên học viên thấy ngay bản vừa sửa.'
-        : 'Đã lưu nháp. Phát hành khi hướng dẫn đã đủ.',
-      failure: 'Không lưu được bài. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.',
-      after: (saved) => {
-        this.setState({ asgEditId: saved.id });
-        if (this.state.modal === 'asg' && assignmentForm.holds(typed)) this.markClean();
-      },
-    });
+  saveAsg(this: Portal): Promise<void> {
+    return saveForm(this, false);
   },
 
-  /** Publishes what is stored, not what was typed since. */
   async publishAsg(this: Portal): Promise<void> {
-    const { asgEditId: id } = this.state;
-    if (!id) return this.setState({ asgNotice: notice('Lưu nháp trước khi phát hành.', 'warn') });
-    await write(this, {
-      ask: (data) => data.publishAssignment(id, true),
-      done: 'Đã giao bài. Học viên lớp mình thấy bài này.',
-      failure: 'Không phát hành được.',
-    });
+    if (this.state.asgEditId) await saveForm(this, true);
+    else this.setState({ asgNotice: notice('Lưu nháp trước khi phát hành.', 'warn') });
   },
 
   async unpublishAsg(this: Portal): Promise<void> {
-    const { asgEditId: id } = this.state;
+    const { asgEditId: id, gvClass: classId } = this.state;
     if (!id) return;
-    await write(this, {
-      ask: (data) => data.publishAssignment(id, false),
-      done: 'Đã thu về nháp. Học viên không còn thấy bài mới.',
-      failure: 'Không thu được.',
+    const tell = tellerOf(this);
+    await save(this, {
+      busy: 'asgBusy',
+      content: { id, status: 'draft' },
+      ask: (data) => {
+        tell(null);
+        return data.publishAssignment(id, false);
+      },
+      done: () => tell(notice('Đã thu về nháp. Học viên không còn thấy bài mới.')),
+      failed: (error) => tell(notice(reasonOf(error, 'Không thu được.'), 'danger')),
+      reread: () => reloadWork(this, classId),
     });
   },
 
@@ -122,34 +172,6 @@ export const methods = {
     });
   },
 };
-
-interface Write<Answer> {
-  readonly ask: (data: DataOperations) => Promise<Answer>;
-  readonly done: string;
-  readonly failure: string;
-  readonly after?: (answer: Answer) => void;
-}
-
-function write<Answer>(page: Portal, { ask, done, failure, after }: Write<Answer>): Promise<boolean> {
-  const classId = page.state.gvClass;
-  const tell = (asgNotice: Notice | null) =>
-    page.setState(({ gvClass }) => (gvClass === classId ? { asgNotice } : null));
-  return save(page, {
-    busy: 'asgBusy',
-    content: null,
-    ask: (data) => {
-      tell(null);
-      return ask(data);
-    },
-    done: (answer) => {
-      if (page.state.gvClass !== classId) return;
-      after?.(answer);
-      tell(notice(done));
-      page.loadClassWork(classId);
-    },
-    failed: (error) => tell(notice(reasonOf(error, failure), 'danger')),
-  });
-}
 
 export function entered(page: Portal): void {
   page.setState({ asgNotice: null });

@@ -15,3 +15,10 @@ export const timeOf = ({ submittedAtMs }: Row<Submission>): string =>
 
 export const workText = ({ text, fileName }: Row<Submission>): string =>
   text || (fileName ? `Tệp: ${fileName}` : '—');
+
+/** As a field for date and time holds it. */
+export function deviceTime(ms: number | null | undefined): string {
+  const time = new Date(ms ?? Number.NaN);
+  if (Number.isNaN(time.getTime())) return '';
+  return new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+}
