@@ -35,7 +35,7 @@ test.each([
   (_, now, isConfirmed) => {
     for (const name of ['P4', 'P1']) {
       const editing = roomForm();
-      editing.over({ ...stored, name: 'P2' }, stored);
+      editing.over({ ...stored, name: 'P2 ' }, stored);
       if (isConfirmed) editing.saved();
       expect(editing.over({ ...stored, name }, now)).toEqual({ ...stored, name });
     }

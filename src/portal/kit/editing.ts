@@ -57,9 +57,10 @@ function only<Fields extends object>(fields: Fields, names: readonly (keyof Fiel
   return picked;
 }
 
-/** Those that read the same in both. */
+/** Those that read the same in both, but for the spaces around a text, which many writers take off. */
 function sameAs<Fields extends object>(stored: Fields, sent: Partial<Fields>): Partial<Fields> {
+  const said = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value);
   const names: (keyof Fields)[] = [];
-  for (const name in sent) if (JSON.stringify(sent[name]) === JSON.stringify(stored[name])) names.push(name);
+  for (const name in sent) if (said(sent[name]) === said(stored[name])) names.push(name);
   return only(stored, names);
 }

@@ -1,9 +1,11 @@
 /** A teacher's written comment on one learner for one period. Learners and parents see it once it is published. */
 
-import { filled, mapped } from '../../../common/record';
+import { entryOf, filled, mapped } from '../../../common/record';
+import { text } from '../../../common/text';
 import { dotted, twoDigits } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
+import type { Question } from '../../frame/dialog/dialog';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
@@ -11,8 +13,9 @@ import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { learnersOf, showsSamples } from '../class-context';
 import { figuresLine, lacksSources, progressReportRange, snapshotOf } from './report-figures';
+import { blank, isAbout, readReport, reportTexts, type Subject } from './report-texts';
 
-const emptyForm = { studentUid: '', period: '', from: '', to: '', strengths: '', improve: '', suggest: '' };
+const emptyForm = { studentUid: '', period: '', ...blank };
 
 interface State {
   readonly prForm: Readonly<typeof emptyForm>;
@@ -38,60 +41,113 @@ const choicesOf = (page: Portal) => (showsSamples(page) ? [] : learnersOf(page))
 /** The first learner, until another is chosen: the roster may come after the dialog has opened. */
 const learnerOf = (page: Portal) => page.state.prForm.studentUid || (choicesOf(page)[0]?.uid ?? '');
 
+const subjectOf = (page: Portal): Subject => ({
+  classId: page.state.gvClass,
+  studentUid: learnerOf(page),
+  periodKey: page.state.prForm.period.trim(),
+});
+
+/** The stored report of the chosen learner and period, as far as the page knows it. */
+const knownReport = (page: Portal) => page.state.fbReports?.find(isAbout(subjectOf(page)));
+
+const beforeWithdrawal: Question = {
+  title: 'Thu báo cáo đã công bố?',
+  text: 'Học viên và phụ huynh đang xem được báo cáo kỳ này. Lưu nháp thì họ không còn thấy, cho đến khi bạn công bố lại.',
+  keep: 'Giữ bản đã công bố',
+  discard: 'Thu về và lưu nháp',
+  agreed: (page) => saveReport(page, 'withdrawn'),
+};
+
+/** Stops a draft that would take a published report from its readers. */
+const withdraws = new Error(beforeWithdrawal.title);
+
+/** Stops a publication that would show families what the teacher has not read. */
+const unread = new Error(
+  'Chưa công bố: người khác vừa sửa báo cáo này. Biểu mẫu đã hiện bản mới, xem lại rồi bấm Công bố báo cáo.',
+);
+
 export const methods = {
   openProgressReport(this: Portal): void {
     if (isRunning(this, 'prBusy')) return;
     const today = new Date();
     const period = `${today.getFullYear()}-${twoDigits(today.getMonth() + 1)}`;
+    reportTexts(this).begin();
     this.setState({ prForm: { ...emptyForm, period }, prNotice: null });
     this.openModal('report', undefined, 'oe-open-report');
   },
 
   async saveProgressReport(this: Portal, publish: boolean): Promise<void> {
-    const { prForm, gvClass: classId } = this.state;
-    const { period, from, to, strengths, improve, suggest } = prForm;
-    const studentUid = learnerOf(this);
-    const periodKey = period.trim();
-    const range = progressReportRange(from, to);
-    const tell = (prNotice: Notice | null) =>
-      this.setState(({ gvClass }) => (gvClass === classId ? { prNotice } : null));
-    const refuse = (reason: string) => tell(notice(reason, 'warn'));
-    if (publish && lacksSources(this))
-      return refuse(
-        'Chưa công bố. Tải lại điểm danh, bài giao và điểm rồi thử lại — không dùng số liệu thiếu hoặc lỗi.',
-      );
-    if (range.error || !studentUid || !periodKey || periodKey.includes('/'))
-      return refuse(range.error || 'Chọn học viên và nhập kỳ báo cáo hợp lệ (không dùng dấu /).');
-    const id = globalThis.OEProgressOps?.reportId(classId, studentUid, periodKey);
-    const { fromMs, toMs } = range;
-    await save(this, {
-      busy: 'prBusy',
-      content: { id, classId, studentUid, periodKey, fromMs, toMs, strengths, improve, suggest },
-      ask: (data, report) => {
-        tell(null);
-        return data.saveReport({ ...report, snapshot: snapshotOf(this, studentUid, range) }, publish);
-      },
-      done: ({ status }) => {
-        if (this.state.modal === 'report') this.markClean();
-        tell(
-          notice(
-            status === 'published'
-              ? 'Đã công bố báo cáo. Học viên và phụ huynh con đang chọn thấy bản này.'
-              : 'Đã lưu nháp. Học viên và phụ huynh chưa thấy.',
-          ),
-        );
-        if (this.state.gvClass === classId) this.loadClassReports(classId);
-      },
-      failed: (error) =>
-        tell(
-          notice(
-            reasonOf(error, 'Không lưu được báo cáo. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.'),
-            'danger',
-          ),
-        ),
-    });
+    await saveReport(this, publish ? 'published' : 'draft');
   },
 };
+
+/** `withdrawn` is a draft in the place of a published report, as the teacher has agreed. */
+async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn'): Promise<void> {
+  const { studentUid: _, period: __, ...typed } = page.state.prForm;
+  const subject = subjectOf(page);
+  const { classId, studentUid, periodKey } = subject;
+  const publish = as === 'published';
+  const tell = (prNotice: Notice | null) =>
+    page.setState(({ gvClass }) => (gvClass === classId ? { prNotice } : null));
+  const refuse = (reason: string) => tell(notice(reason, 'warn'));
+  if (publish && lacksSources(page))
+    return refuse(
+      'Chưa công bố. Tải lại điểm danh, bài giao và điểm rồi thử lại — không dùng số liệu thiếu hoặc lỗi.',
+    );
+  const { error: unfit } = progressReportRange(typed.from, typed.to);
+  if (unfit || !studentUid || !periodKey || periodKey.includes('/'))
+    return refuse(unfit || 'Chọn học viên và nhập kỳ báo cáo hợp lệ (không dùng dấu /).');
+  const id = text(globalThis.OEProgressOps?.reportId(classId, studentUid, periodKey));
+  await save(page, {
+    busy: 'prBusy',
+    content: { id, subject, texts: typed, publish },
+    async over(data, said) {
+      const stored = await readReport(data, subject);
+      if (as === 'draft' && stored?.status === 'published') throw withdraws;
+      const texts = reportTexts(page).over(said.texts, stored);
+      if (publish && JSON.stringify(texts) !== JSON.stringify(said.texts)) throw unread;
+      return { ...said, id: stored?.id ?? id, texts };
+    },
+    ask(data, { id: reportId, texts: { from, to, ...words } }) {
+      tell(null);
+      const range = progressReportRange(from, to);
+      const { fromMs, toMs, error } = range;
+      if (error) throw new Error(error);
+      const snapshot = snapshotOf(page, studentUid, range);
+      return data.saveReport({ id: reportId, ...subject, ...words, fromMs, toMs, snapshot }, publish);
+    },
+    done({ status }) {
+      reportTexts(page).saved();
+      if (page.state.modal === 'report') page.markClean();
+      tell(
+        notice(
+          status === 'published'
+            ? 'Đã công bố báo cáo. Học viên và phụ huynh con đang chọn thấy bản này.'
+            : 'Đã lưu nháp. Học viên và phụ huynh chưa thấy.',
+        ),
+      );
+    },
+    failed(error) {
+      if (error === withdraws) return page.askDiscard(beforeWithdrawal);
+      if (error === unread) page.loadClassReports(classId);
+      const reason = reasonOf(
+        error,
+        'Không lưu được báo cáo. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.',
+      );
+      tell(notice(reason, 'danger'));
+    },
+    reread: () => page.state.gvClass === classId && page.loadClassReports(classId),
+  });
+}
+
+/** The form shows the report of the chosen learner and period. What was typed stays. */
+export function updated(page: Portal): void {
+  const { modal, prBusy, prForm } = page.state;
+  if (modal !== 'report' || prBusy) return;
+  const { studentUid: _, period: __, ...typed } = prForm;
+  const texts = reportTexts(page).follow(typed, subjectOf(page), knownReport(page));
+  if (texts) page.setState((now) => ({ prForm: { ...now.prForm, ...texts } }));
+}
 
 export function entered(page: Portal): void {
   page.setState({ prNotice: null });
@@ -130,6 +186,11 @@ function patchProgressReport(page: Portal, patch: Partial<State['prForm']>): voi
   );
 }
 
+const standing: Readonly<Record<ProgressReport['status'], string>> = {
+  draft: 'Kỳ này đã có bản nháp. Bạn đang sửa bản đó.',
+  published: 'Kỳ này đã có báo cáo đã công bố. Bạn đang sửa bản đó.',
+};
+
 function dialogOf(page: Portal) {
   const { prForm, prNotice, prBusy: busy } = page.state;
   const studentUid = learnerOf(page);
@@ -139,6 +200,7 @@ function dialogOf(page: Portal) {
       change: onValue((typed) => patchProgressReport(page, { [name]: typed })),
     })),
     learners: choicesOf(page),
+    standing: entryOf(standing, knownReport(page)?.status),
     figures: figuresLine(page, studentUid, progressReportRange(prForm.from, prForm.to)),
     notice: prNotice,
     busy,

@@ -1,0 +1,65 @@
+/** What a teacher writes into a report. There is one for each class, learner and period, and the form shows it. */
+import { text } from '../../../common/text';
+import type { DataOperations, Row } from '../../../provider/contract';
+import type { ProgressReport } from '../../../records';
+import { perActor } from '../../kit/actor';
+import { Editing } from '../../kit/editing';
+import { deviceTime } from './wording';
+
+export const blank = { from: '', to: '', strengths: '', improve: '', suggest: '' };
+export type Texts = Readonly<typeof blank>;
+
+export type Subject = Pick<ProgressReport, 'classId' | 'studentUid' | 'periodKey'>;
+
+const labels: Texts = {
+  from: 'Từ ngày',
+  to: 'Đến ngày',
+  strengths: 'Điểm mạnh',
+  improve: 'Cần cải thiện',
+  suggest: 'Đề xuất',
+};
+
+export const isAbout =
+  ({ classId, studentUid, periodKey }: Subject) =>
+  (report: Row<ProgressReport>): boolean =>
+    report.classId === classId && report.studentUid === studentUid && report.periodKey === periodKey;
+
+export const readReport = async (data: DataOperations, subject: Subject) =>
+  (await data.listReports({ classId: subject.classId })).find(isAbout(subject));
+
+function textsOf(report: Row<ProgressReport> | undefined): Texts {
+  const dayOf = (ms: number | null | undefined) => deviceTime(ms).slice(0, 10);
+  return {
+    from: dayOf(report?.fromMs),
+    to: dayOf(report?.toMs),
+    strengths: text(report?.strengths),
+    improve: text(report?.improve),
+    suggest: text(report?.suggest),
+  };
+}
+
+export const reportTexts = perActor(() => {
+  const editing = new Editing<Texts>((name, stored) => ({ label: labels[name], stored: stored[name] }));
+  /** The stored report that the form shows, or whose place it is. */
+  let shown: unknown;
+  return {
+    /** An empty form, which then follows its subject. */
+    begin(): void {
+      shown = undefined;
+      editing.fill(blank);
+    },
+
+    /** What the form shows once its subject, or the report about it, has changed; null while both are the same. */
+    follow(typed: Texts, subject: Subject, report: Row<ProgressReport> | undefined): Texts | null {
+      const wanted = report ?? JSON.stringify(subject);
+      if (shown === wanted) return null;
+      shown = wanted;
+      return editing.follow(typed, textsOf(report));
+    },
+
+    over: (typed: Texts, report: Row<ProgressReport> | undefined): Texts =>
+      editing.over(typed, report ? textsOf(report) : null),
+
+    saved: (): void => editing.saved(),
+  };
+});
