@@ -5,7 +5,7 @@ import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
-import { forgetAttempt, save } from '../../kit/save';
+import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 
 interface State {
@@ -22,6 +22,7 @@ export const dialogs: Dialogs<'logContent'> = {
     lead: 'Buổi cũ chưa gắn số nội dung — chọn trước khi ghi nhật ký.',
     size: 's',
     kicker: 'Giảng dạy',
+    fill: () => choice.fill(),
     closed: () => ({ logcSession: null }),
   },
 };
@@ -32,7 +33,6 @@ const choice = form({ no: 'oe-logc-no' });
 
 export const methods = {
   openLogContent(this: Portal, session: Row<Session>): void {
-    forgetAttempt(this, 'logcBusy');
     this.setState({ logcSession: session, logcErr: '' });
     this.openModal('logContent');
   },
@@ -48,8 +48,13 @@ export const methods = {
     }
     await save(this, {
       busy: 'logcBusy',
-      content: Number(no),
-      ask: (data, number, { opId }) => data.sessionSetContent(session.id, number, opId),
+      content: { no },
+      // An administrator may have chosen another one in the meantime.
+      over: async (data, typed) => {
+        const now = await data.sessionById(session.id);
+        return choice.over(typed, { no: now?.contentSessionNo });
+      },
+      ask: (data, typed, { opId }) => data.sessionSetContent(session.id, Number(typed.no), opId),
       done: ({ contentSessionNo }) =>
         this.openRecordFromSched({ ...session, contentSessionNo: contentSessionNo ?? Number(no) }),
       failed: (error) => this.setState({ logcErr: this.staffOpNotice(error, 'Chưa gắn được nội dung.') }),

@@ -1,10 +1,12 @@
+import { isUnsure } from '../../../common/outcome';
 import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
-import type { DataOperations } from '../../../provider/contract';
+import type { DataOperations, Row } from '../../../provider/contract';
+import type { SessionLog } from '../../../records';
 import { form, onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
-import { dropRun, forgetAttempt, save } from '../../kit/save';
+import { dropRun, save } from '../../kit/save';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import {
   contextLine,
@@ -75,6 +77,18 @@ async function gvReloadLog(page: Portal, data: DataOperations, session: Recorded
   return gvLog;
 }
 
+/** What the stored log lacks of the form, in the words that keep the dialog open. */
+function missingFrom(gvLog: Row<SessionLog> | null, typed: ReturnType<typeof logForm.read>): string {
+  try {
+    logForm.over(typed, gvLog);
+  } catch (error) {
+    return reasonOf(error, '');
+  }
+  return logForm.holds(typed)
+    ? ''
+    : 'Phần vừa gõ thêm trong lúc lưu chưa được ghi. Bấm Lưu ghi nhận lần nữa.';
+}
+
 export const methods = {
   async onGvLogSave(this: Portal): Promise<void> {
     const gate = writeGate(this, {
@@ -89,38 +103,38 @@ export const methods = {
       inBackground: true,
       prefix: 's',
       // The attempt's id stays only while all of this does: under an old id the provider would keep the old text.
-      content: { ...session, ...typed, sessionId },
-      ask: async (data, _, { opId }) => {
+      content: { ...session, typed, sessionId },
+      over: async (data, said) => ({
+        ...said,
+        typed: logForm.over(said.typed, await readLog(data, session)),
+      }),
+      ask: async (data, { typed: texts }, { opId }) => {
         this.markEdited();
         this.setState({ gvLogErr: '' });
-        await data.saveSessionLog(session.classId, session.sessionNo, {
-          ...typed,
-          attemptId: opId,
-          sessionId,
-        });
-        const gvLog = await gvReloadLog(this, data, session);
-        if (summaryLabels.every(([name]) => trimmed(gvLog?.[name]) === typed[name].trim())) return;
-        forgetAttempt(this, 'gvLogBusy');
-        throw new Error(
-          'Nhật ký trên máy chủ khác với bản vừa nhập. Bấm Lưu ghi nhận lần nữa để ghi bản này.',
-        );
+        const log = { ...texts, attemptId: opId, sessionId };
+        await data.saveSessionLog(session.classId, session.sessionNo, log);
+        return gvReloadLog(this, data, session);
       },
-      done: () => {
+      done: (gvLog) => {
         if (this.state.modal !== 'gvLog') return;
-        if (logForm.holds(typed)) this.closeModal('done');
-        else
-          this.setState({
-            gvLogErr: 'Phần vừa gõ thêm trong lúc lưu chưa được ghi. Bấm Lưu ghi nhận lần nữa.',
-          });
+        const gvLogErr = missingFrom(gvLog, typed);
+        if (gvLogErr) this.setState({ gvLogErr });
+        else this.closeModal('done');
       },
       failed: (error) => {
+        const { code } = fields(error);
+        const denied = `Máy chủ từ chối: tài khoản này không phụ trách lớp ${session.classId} (hoặc buổi lịch đã chọn không thuộc bạn).`;
         const reason =
-          fields(error).code === 'permission-denied'
-            ? `Máy chủ từ chối: tài khoản này không phụ trách lớp ${session.classId} (hoặc buổi lịch đã chọn không thuộc bạn).`
+          code === 'permission-denied'
+            ? denied
             : reasonOf(error, 'Không lưu được nhật ký. Kiểm tra kết nối rồi thử lại.');
-        if (this.state.modal === 'gvLog')
-          this.setState({ gvLogErr: `${reason} Nội dung đang nhập vẫn còn.` });
-        else this.setState({ gvAttNotice: notice(`Chưa lưu được nhật ký. ${reason}`, 'danger') });
+        // A colleague's change is told in words that say so themselves.
+        const kept = code === 'edited-meanwhile' ? '' : ' Nội dung đang nhập vẫn còn.';
+        if (this.state.modal === 'gvLog') this.setState({ gvLogErr: reason + kept });
+        else {
+          const lead = isUnsure(error) ? '' : 'Chưa lưu được nhật ký. ';
+          this.setState({ gvAttNotice: notice(lead + reason, 'danger') });
+        }
       },
     });
   },
