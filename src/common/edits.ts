@@ -10,6 +10,13 @@ export interface Edits<Fields extends object> {
   readonly clashes: readonly (keyof Fields)[];
 }
 
+/** Whether two forms, or two of their fields, say the same. Many writers take off the spaces around a text. */
+export function isSame(one: unknown, other: unknown): boolean {
+  const said = (value: unknown) =>
+    JSON.stringify(value, (_, part: unknown) => (typeof part === 'string' ? part.trim() : part));
+  return said(one) === said(other);
+}
+
 /** Three states of the same fields, as plain data: as the form was filled, as it reads now, and as the record stands now. */
 export function editsOf<Fields extends object>(filled: Fields, typed: Fields, stored: Fields): Edits<Fields>;
 export function editsOf(
@@ -17,13 +24,12 @@ export function editsOf(
   typed: Readonly<Record<string, unknown>>,
   stored: Readonly<Record<string, unknown>>,
 ): Edits<Readonly<Record<string, unknown>>> {
-  const differ = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.stringify(other);
-  const changed = Object.keys(typed).filter((name) => differ(typed[name], filled[name]));
+  const changed = Object.keys(typed).filter((name) => !isSame(typed[name], filled[name]));
   return {
     merged: mapped(typed, (value, name) => (changed.includes(name) ? value : stored[name])),
     changed,
     clashes: changed.filter(
-      (name) => differ(stored[name], filled[name]) && differ(stored[name], typed[name]),
+      (name) => !isSame(stored[name], filled[name]) && !isSame(stored[name], typed[name]),
     ),
   };
 }

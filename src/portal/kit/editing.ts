@@ -1,4 +1,4 @@
-import { type Clash, editedMeanwhile, editsOf } from '../../common/edits';
+import { type Clash, editedMeanwhile, editsOf, isSame } from '../../common/edits';
 
 /**
  * A stored record in a form, so that a save changes only what its person has changed. `form` has one of its own; a form
@@ -39,7 +39,7 @@ export class Editing<Fields extends object> {
   /** The record was read again, or another one is chosen: what the form shows now. What was typed stays. */
   follow(typed: Fields, stored: Fields): Fields {
     const { merged, changed } = editsOf({ ...stored, ...this.filled }, typed, stored);
-    const differing = changed.filter((name) => JSON.stringify(typed[name]) !== JSON.stringify(stored[name]));
+    const differing = changed.filter((name) => !isSame(typed[name], stored[name]));
     this.filled = { ...stored, ...only({ ...stored, ...this.filled }, differing) };
     return merged;
   }
@@ -57,10 +57,9 @@ function only<Fields extends object>(fields: Fields, names: readonly (keyof Fiel
   return picked;
 }
 
-/** Those that read the same in both, but for the spaces around a text, which many writers take off. */
+/** Those that read the same in both. */
 function sameAs<Fields extends object>(stored: Fields, sent: Partial<Fields>): Partial<Fields> {
-  const said = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value);
   const names: (keyof Fields)[] = [];
-  for (const name in sent) if (said(sent[name]) === said(stored[name])) names.push(name);
+  for (const name in sent) if (isSame(sent[name], stored[name])) names.push(name);
   return only(stored, names);
 }

@@ -1,5 +1,6 @@
 /** The class's assignments, and the form that writes one. A new one is always a draft; publishing is a step of its own. */
 
+import { isSame } from '../../../common/edits';
 import { filled } from '../../../common/record';
 import { dotted } from '../../../common/words';
 import type { ListedAssignment } from '../../../provider/contract';
@@ -101,7 +102,7 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
       const wasPublished = before?.status === 'published';
       if (!publish || isTyped) await data.saveAssignment({ ...now, id, classId });
       // What a colleague has written into other fields meanwhile is not in view yet.
-      const isRead = wasPublished || JSON.stringify(now) === JSON.stringify(typed);
+      const isRead = wasPublished || isSame(now, typed);
       if (publish && isRead) await data.publishAssignment(id, true);
       return { id, now, isRead, wasPublished };
     },

@@ -1,5 +1,6 @@
 /** A teacher's written comment on one learner for one period. Learners and parents see it once it is published. */
 
+import { isSame } from '../../../common/edits';
 import { entryOf, filled, mapped } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted, twoDigits } from '../../../common/words';
@@ -105,7 +106,7 @@ async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn')
       const stored = await readReport(data, subject);
       if (as === 'draft' && stored?.status === 'published') throw withdraws;
       const texts = reportTexts(page).over(said.texts, stored);
-      if (publish && JSON.stringify(texts) !== JSON.stringify(said.texts)) throw unread;
+      if (publish && !isSame(texts, said.texts)) throw unread;
       return { ...said, id: stored?.id ?? id, texts };
     },
     ask(data, { id: reportId, texts: { from, to, ...words } }) {

@@ -9,7 +9,7 @@ import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { canWrite, currentLesson, isLive } from '../class-context';
-import { gvAttStateOf } from './sheet';
+import { baseAfter } from './sheet';
 
 export interface Recorded {
   readonly classId: ClassRecord['code'];
@@ -45,12 +45,12 @@ export const stored = keyedLoad({
   failure: (error) =>
     reasonOf(error, 'Không tải được nhật ký hoặc điểm danh buổi này. Không lưu khi chưa biết bản hiện hành.'),
   done: (page, [gvLog, marks]) =>
-    page.setState({
+    page.setState((now) => ({
       gvLog,
-      gvAttBase: gvAttStateOf(marks),
+      gvAttBase: baseAfter(now, marks),
       gvSessLinked: gvLog?.sessionId || linkOf(marks),
       gvAttNotice: null,
-    }),
+    })),
 });
 
 /** The last change of each learner's mark. A failure only leaves these lines out. */

@@ -1,7 +1,6 @@
-import { fields } from '../../../common/record';
 import { dotted } from '../../../common/words';
-import type { DataOperations, Row } from '../../../provider/contract';
-import type { AttendanceEdit, Session, User } from '../../../records';
+import type { Row } from '../../../provider/contract';
+import type { AttendanceEdit } from '../../../records';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
@@ -17,23 +16,14 @@ import {
   scheduleLink,
   writeGate,
 } from './records';
-import {
-  type Entry,
-  enteredAfter,
-  gvAttStateOf,
-  hasInput,
-  markLabel,
-  marks,
-  type Sheet,
-  sheetOf,
-  tallyOf,
-} from './sheet';
+import { noticeOf, type Roll, saveMarks } from './save-marks';
+import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, sheetOf, tallyOf } from './sheet';
 
 type Entered = Pick<Sheet, 'attend' | 'gvAttNote'>;
 
 interface State extends Sheet {
   /** What was entered for other sessions and not saved, by their `gvLogKey`: it waits for the return. */
-  readonly gvAttKept: Readonly<Record<string, Entered>>;
+  readonly gvAttKept: Readonly<Record<string, Sheet>>;
   readonly gvAttNotice: Notice | null;
   readonly gvAttBusy: boolean;
 }
@@ -65,8 +55,6 @@ export function classesAllowed({ state: now }: Portal, allowed: readonly string[
 
 const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
 
-type Line = Entry & Pick<User, 'uid' | 'name'>;
-
 export const methods = {
   gvAttendanceDirty(this: Portal): boolean {
     return hasInput(this.state) || Object.keys(this.state.gvAttKept).length > 0;
@@ -74,9 +62,9 @@ export const methods = {
 
   /** Another session comes into view: its own entries in the place of the last one's. */
   gvAttendanceOf(this: Portal, key: string): Patch {
-    const { gvLogKey, gvAttKept, attend, gvAttNote } = this.state;
+    const { gvLogKey, gvAttKept, attend, gvAttNote, gvAttBase } = this.state;
     const { [key]: entered = nothing, ...others } = gvAttKept;
-    const left = hasInput(this.state) && { [gvLogKey]: { attend, gvAttNote } };
+    const left = hasInput(this.state) && { [gvLogKey]: { attend, gvAttNote, gvAttBase } };
     return { ...entered, gvAttKept: { ...others, ...left } };
   },
 
@@ -93,14 +81,17 @@ export const methods = {
       if (gate.refusal === unlinked) document.getElementById('oe-gv-sess')?.focus();
       return;
     }
+    const { gvAttBase: base } = this.state;
+    const roll: Roll = { ...gate, lines, base, before: {}, uid: this.signedUser()?.uid };
     await save(this, {
       busy: 'gvAttBusy',
       // The log's dialog has nothing to do with it, and may close meanwhile.
       inBackground: true,
-      content: lines,
-      ask: (data) => {
+      content: roll,
+      over: async (data, said) => ({ ...said, before: await readMarks(data, said.session) }),
+      ask: (data, said) => {
         tell(null);
-        return send(data, gate.session, gate.sessionId, lines);
+        return saveMarks(data, said);
       },
       done: (outcome) => {
         showStored(this, gate.session, outcome);
@@ -112,55 +103,22 @@ export const methods = {
   },
 };
 
-/** Each row stands or falls alone. The sheet is read once, when all have answered. */
-async function send(
-  data: DataOperations,
+function showStored(
+  page: Portal,
   session: Recorded,
-  sessionId: Session['id'],
-  lines: readonly Line[],
-) {
-  const results = await Promise.allSettled(
-    lines.map(({ uid, status, note }) =>
-      data.saveAttendance(session.classId, session.sessionNo, uid, { status, note, sessionId }),
-    ),
-  );
-  const those = (status: string) => lines.filter((_, place) => results[place]?.status === status);
-  const error: unknown = results.find((result) => result.status === 'rejected')?.reason;
-  return {
-    saved: those('fulfilled'),
-    failed: those('rejected'),
-    error,
-    records: await readMarks(data, session).catch(() => null),
-  };
-}
-
-type Outcome = Awaited<ReturnType<typeof send>>;
-
-function showStored(page: Portal, session: Recorded, { saved, records }: Outcome): void {
+  { saved, failed, records }: Awaited<ReturnType<typeof saveMarks>>,
+): void {
   if (!records || page.state.gvLogKey !== recordKey(session)) return;
-  page.setState((now) => ({
-    ...enteredAfter(now, saved),
-    gvAttBase: gvAttStateOf(records),
-    gvSessLinked: now.gvSessLinked || linkOf(records),
-  }));
+  const told = failed.filter(({ theirs }) => theirs).map(({ line }) => line.uid);
+  page.setState((now) => {
+    const entered = enteredAfter(now, saved);
+    return {
+      ...entered,
+      gvAttBase: baseAfter({ ...now, ...entered }, records, told),
+      gvSessLinked: now.gvSessLinked || linkOf(records),
+    };
+  });
   gvAttendHist(page).reload();
-}
-
-function noticeOf({ saved, failed, error, records }: Outcome): Notice {
-  if (failed.length === 0) {
-    const said = `Đã lưu điểm danh ${saved.length} học viên`;
-    return records
-      ? notice(`${said}.`)
-      : notice(`${said} — nhưng chưa đọc lại được, tải lại trang để kiểm.`, 'danger');
-  }
-  const isDenied = fields(error).code === 'permission-denied';
-  const sentences = [
-    `Lưu được ${saved.length}/${saved.length + failed.length}.`,
-    `Chưa lưu: ${failed.map(({ name }) => name).join(', ')}.`,
-    isDenied ? 'Máy chủ từ chối (không phụ trách lớp / buổi lịch không thuộc bạn).' : reasonOf(error, ''),
-    'Bấm Lưu điểm danh để thử lại các dòng này.',
-  ];
-  return notice(sentences.filter(Boolean).join(' '), 'danger');
 }
 
 export function bindings(page: Portal) {

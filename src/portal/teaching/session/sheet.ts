@@ -12,6 +12,8 @@ export interface Entry {
   readonly note: string;
 }
 
+export const unmarked: Entry = { status: '', note: '' };
+
 export interface Sheet {
   readonly gvAttBase: ByLearner<Entry>;
   /** Only what was entered, so that reading the stored sheet again can't take any of it away. */
@@ -30,11 +32,25 @@ export function gvAttStateOf(records: ByLearner<AttendanceMark>): ByLearner<Entr
   return mapped(records, ({ status, note }) => ({ status: codeOf(status), note: text(note) }));
 }
 
+/**
+ * The sheet as it is stored now. Under what was entered stays what the teacher had in view, so that the save finds a
+ * colleague's mark there; but not for those whom it has already told of.
+ */
+export function baseAfter(
+  sheet: Sheet,
+  records: ByLearner<AttendanceMark>,
+  told: readonly User['uid'][] = [],
+): Sheet['gvAttBase'] {
+  const entered = Object.keys({ ...sheet.attend, ...sheet.gvAttNote }).filter((uid) => !told.includes(uid));
+  const seen = entered.map((uid) => [uid, entryOf(sheet.gvAttBase, uid) ?? unmarked] as const);
+  return { ...gvAttStateOf(records), ...Object.fromEntries(seen) };
+}
+
 function lineOf(
   { gvAttBase, attend, gvAttNote }: Sheet,
   uid: User['uid'],
 ): Entry & { readonly differs: boolean } {
-  const base = entryOf(gvAttBase, uid) ?? { status: '', note: '' };
+  const base = entryOf(gvAttBase, uid) ?? unmarked;
   const status = entryOf(attend, uid) ?? base.status;
   const note = entryOf(gvAttNote, uid) ?? base.note;
   return { status, note, differs: status !== base.status || note !== base.note };

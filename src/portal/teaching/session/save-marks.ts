@@ -1,0 +1,77 @@
+/** Writes the changed rows of the roll call. Each stands or falls alone, and the page says of each what it knows. */
+import { editsOf, isSame } from '../../../common/edits';
+import { isUnsure } from '../../../common/outcome';
+import { entryOf, fields } from '../../../common/record';
+import { dotted } from '../../../common/words';
+import type { DataOperations } from '../../../provider/contract';
+import type { Session, User } from '../../../records';
+import { reasonOf } from '../../kit/load';
+import { type Notice, notice } from '../../kit/notice';
+import { type Recorded, readMarks } from './records';
+import { type Entry, gvAttStateOf, markLabel, type Sheet, unmarked } from './sheet';
+
+type Line = Entry & Pick<User, 'uid' | 'name'>;
+
+export interface Roll {
+  readonly session: Recorded;
+  readonly sessionId: Session['id'];
+  readonly lines: readonly Line[];
+  /** What the sheet showed as stored, and what is stored now, with the marks of colleagues. */
+  readonly base: Sheet['gvAttBase'];
+  readonly before: Awaited<ReturnType<typeof readMarks>>;
+  /** Whoever saves: their own marks of a moment ago are no colleague's. */
+  readonly uid: User['uid'] | undefined;
+}
+
+/** The sheet is read once more when all rows have answered. */
+export async function saveMarks(data: DataOperations, roll: Roll) {
+  const { session, sessionId, lines, base, before, uid } = roll;
+  const tries = await Promise.all(
+    lines.map(async (line) => {
+      const { status, note } = line;
+      const stored = entryOf(gvAttStateOf(before), line.uid) ?? unmarked;
+      const shown = entryOf(base, line.uid) ?? unmarked;
+      const { merged, clashes } = editsOf<Entry>(shown, { status, note }, stored);
+      const tried = { line, entry: merged, theirs: '', error: null as unknown };
+      if (clashes.length > 0 && entryOf(before, line.uid)?.byUid !== uid)
+        return { ...tried, theirs: dotted(markLabel(stored.status), stored.note) };
+      try {
+        await data.saveAttendance(session.classId, session.sessionNo, line.uid, { ...merged, sessionId });
+        return tried;
+      } catch (error) {
+        return { ...tried, error };
+      }
+    }),
+  );
+  const records = await readMarks(data, session).catch(() => null);
+  const now = records && gvAttStateOf(records);
+  const failed = tries.filter(({ line, entry, theirs, error }) => {
+    // After a lost answer the sheet tells whether the mark was stored.
+    const isThere = isUnsure(error) && isSame(entryOf(now, line.uid), entry);
+    return theirs || (error && !isThere);
+  });
+  const saved = tries.filter((row) => !failed.includes(row)).map(({ line }) => line);
+  return { saved, failed, records };
+}
+
+type Outcome = Awaited<ReturnType<typeof saveMarks>>;
+
+export function noticeOf({ saved, failed, records }: Outcome): Notice {
+  if (failed.length === 0) {
+    const said = `Đã lưu điểm danh ${saved.length} học viên`;
+    return records
+      ? notice(`${said}.`)
+      : notice(`${said} — nhưng chưa đọc lại được, tải lại trang để kiểm.`, 'danger');
+  }
+  const error = failed.find((row) => row.error)?.error;
+  const lead = isUnsure(error) && !records ? 'Chưa rõ đã lưu hay chưa' : 'Chưa lưu';
+  const names = failed.map(({ line, theirs }) => line.name + (theirs && ` (người khác vừa ghi “${theirs}”)`));
+  const isDenied = fields(error).code === 'permission-denied';
+  const sentences = [
+    `Lưu được ${saved.length}/${saved.length + failed.length}.`,
+    `${lead}: ${names.join(', ')}.`,
+    isDenied ? 'Máy chủ từ chối (không phụ trách lớp / buổi lịch không thuộc bạn).' : reasonOf(error, ''),
+    'Bấm Lưu điểm danh để thử lại các dòng này.',
+  ];
+  return notice(sentences.filter(Boolean).join(' '), 'danger');
+}
