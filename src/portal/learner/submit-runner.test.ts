@@ -77,14 +77,15 @@ test('a hand-in: sent once, then the dialog closes and the work is loaded again'
 });
 
 test('a failed hand-in leaves text and file in the dialog', async () => {
-  provider.submitWork.mockRejectedValue(Object.assign(new Error('x'), { code: 'unavailable' }));
+  provider.submitWork.mockRejectedValue(Object.assign(new Error('x'), { code: 'functions/internal' }));
   const file = new File(['x'], 'bai.txt');
   area.value = 'Bài làm';
   input.files = [file];
   runLearnerSubmit(page);
   expect([area.value, input.files]).toEqual(['Bài làm', [file]]);
   await answered();
-  expect(told).toEqual([busy, { subBusy: false, subNotice: learnerSubmitNotice('unavailable') }]);
+  const lost = { subBusy: false, subNotice: learnerSubmitNotice('unavailable') };
+  expect(told).toEqual([busy, lost, 'load KA01']);
   expect([area.value, input.files]).toEqual(['Bài làm', [file]]);
 });
 

@@ -1,3 +1,4 @@
+import { isUnsure } from '../../common/outcome';
 import { text, trimmed } from '../../common/text';
 import type { DataOperations, SubmitAnswer } from '../../provider/contract';
 import type { Submission } from '../../records';
@@ -107,8 +108,12 @@ function showFailure(app: SubmitPage, error: unknown, work: Work, file: File | n
   const raw = text(Reflect.get(reason, 'code')) || text(Reflect.get(reason, 'message'));
   if (raw) console.warn('[nộp bài]', raw);
   // Trying again later is no help with an empty hand-in, or a file of the wrong size or kind.
-  const subNotice = globalThis.OEAssignOps?.checkSubmission(work, file) ?? learnerSubmitNotice(raw);
+  const isLost = isUnsure(error);
+  const notice = learnerSubmitNotice(isLost ? 'unavailable' : raw);
+  const subNotice = globalThis.OEAssignOps?.checkSubmission(work, file) ?? notice;
   app.setState({ subBusy: false, subNotice }, () => paintLearnerSubmit(work.text, file));
+  // Whoever closes the dialog now sees in the list what became of it.
+  if (isLost) app.loadClassWork(work.classId);
 }
 
 function successNotice({ reused, version }: SubmitAnswer): string {

@@ -51,7 +51,7 @@ export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = 
         ...shared,
         taught,
         homework: trimmed(input.homework ?? stored?.homework),
-        generalNote: trimmed(input.generalNote),
+        generalNote: trimmed(input.generalNote ?? stored?.generalNote),
         attemptId: text(input.opId),
         bySubstitute: true,
       });

@@ -64,12 +64,14 @@ export const methods = {
     if (!subRec || subRec.done || !learners) return;
     const tell = (told: Notice | null, done = false) =>
       this.setState({ subRec: { ...subRec, notice: told, done } });
-    const { no, ...texts } = log.read();
+    const { no, taught, generalNote } = log.read();
     const sessionNo = Number.parseInt(no, 10);
     if (!(sessionNo >= 1)) {
       tell(notice('Nhập số buổi theo danh mục khóa (buổi thứ mấy của khóa).', 'danger'));
       return log.refuse('no');
     }
+    // The class's own log does not show here, and an empty field is no reason to empty its note.
+    const note = generalNote.trim() && { generalNote };
     const attendance = Object.fromEntries(
       learners.flatMap(({ uid }) => {
         const mark = entryOf(marks, entered(markField(uid)));
@@ -79,7 +81,7 @@ export const methods = {
     await save(this, {
       busy: 'subRecBusy',
       inBackground: true,
-      content: { sessionId: subRec.session.id, sessionNo, ...texts, attendance },
+      content: { sessionId: subRec.session.id, sessionNo, taught, ...note, attendance },
       ask: (data, record, { opId }) => {
         this.markEdited();
         tell(null);

@@ -2,14 +2,15 @@
 import { filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { SessionPlanInput } from '../../../provider/contract';
+import type { Material, SessionPlan } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
-import { reasonOf } from '../../kit/load';
+import { refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dialog, Dialogs, Portal } from '../../portal';
 import { layersOf, sessPlanLoad } from '../content/layers';
-import { type Choice, sourceChoice, untouched } from './source-choice';
+import { type Choice, chosenOver, sourceChoice, untouched } from './source-choice';
 
 interface State {
   readonly sessPlanBusy: boolean;
@@ -58,6 +59,23 @@ const planForm = form({
   qa: 'oe-plan-qa',
 });
 
+/** What one save changes. */
+interface Change {
+  readonly mode?: SessionPlan['mode'];
+  readonly texts?: ReturnType<typeof planForm.read>;
+  readonly sources?: readonly Material['id'][];
+}
+
+const sourcesOf = (plan: Partial<SessionPlan> | null | undefined): Material['id'][] =>
+  filled(plan?.staffLinks).map(({ materialId }) => materialId);
+
+function linkTo(page: Portal, materialId: Material['id'], plan: Partial<SessionPlan> | null) {
+  const stored = filled(plan?.staffLinks).find((link) => link.materialId === materialId);
+  if (stored) return stored;
+  const material = page.state.fbMaterials?.find(({ id }) => id === materialId);
+  return { materialId, title: material ? page.matTitle(material) : '', kind: text(material?.kind) };
+}
+
 export const methods = {
   openSessPlan(this: Portal): void {
     open(this, 'sessPlan', 'oe-plan-edit');
@@ -67,30 +85,42 @@ export const methods = {
     open(this, 'sessLinks', 'oe-sess-links-edit');
   },
 
-  /** The record is replaced whole, so what the patch leaves out comes from the stored plan, which must be known. */
-  async writeSessionPlan(this: Portal, patch: Partial<SessionPlanInput>, done: string): Promise<void> {
+  /** The record is replaced whole, so the change is laid over the plan as it is stored by now. */
+  async writeSessionPlan(this: Portal, change: Change, done: string): Promise<void> {
     const context = this._planCtx;
     const read = sessPlanLoad(this).answer;
     const tell = (sessPlanNotice: Notice | null) => this.setState({ sessPlanNotice });
     if (!context) return;
     if (!read) return tell(notice('Chưa tải xong bản riêng của lớp — không lưu để tránh ghi đè.', 'danger'));
     const { label: _, ...lesson } = context;
-    const { mode = 'standard', custom = {}, staffLinks = [] } = read.plan ?? {};
-    const hasCustom = globalThis.OESessionContent?.planHasCustom(read.plan);
+    const { content } = layersOf(this);
+    const rules = globalThis.OESessionContent;
     await save(this, {
       busy: 'sessPlanBusy',
-      content: { ...lesson, mode, custom, hasCustom, staffLinks, ...patch },
-      ask: (data, plan) => {
+      content: { change, plan: read.plan },
+      over: async (data, said) => {
+        const plan = await data.getSessionPlan(lesson.classId, lesson.sessionId);
+        const texts = change.texts && planForm.over(change.texts, { ...rules?.classDraft(plan, content) });
+        const sources = change.sources && chosenOver(change.sources, sourcesOf(read.plan), sourcesOf(plan));
+        return { plan, change: { ...said.change, texts, sources } };
+      },
+      ask: (data, { plan, change: { mode, texts, sources } }) => {
         tell(null);
-        return data.saveSessionPlan(plan);
+        return data.saveSessionPlan({
+          ...lesson,
+          mode: mode ?? plan?.mode ?? 'standard',
+          custom: texts ?? plan?.custom ?? {},
+          hasCustom: texts !== undefined || rules?.planHasCustom(plan),
+          staffLinks: sources?.map((id) => linkTo(this, id, plan)) ?? plan?.staffLinks ?? [],
+        });
       },
       done: () => {
-        sessPlanLoad(this).forget();
         if (this._planCtx !== context || !shows(this)) return;
         this.setState({ gvSessMatNotice: notice(done) });
         this.closeModal('done');
       },
-      failed: (error) => tell(notice(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`, 'danger')),
+      failed: (error) => tell(notice(refusalOf(error, 'Chưa lưu được', 'lỗi không rõ'), 'danger')),
+      reread: sessPlanLoad(this).reload,
     });
   },
 };
@@ -152,7 +182,7 @@ function textsOf(page: Portal) {
     save: () =>
       sessPlanFilled &&
       page.writeSessionPlan(
-        { mode: 'custom', hasCustom: true, custom: planForm.read() },
+        { mode: 'custom', texts: planForm.read() },
         `Đã lưu nội dung đào tạo riêng lớp ${page._planCtx?.classId} cho buổi này. Nhật ký và bài đã giao không đổi.`,
       ),
   };
@@ -161,20 +191,16 @@ function textsOf(page: Portal) {
 function linksOf(page: Portal) {
   const { fbMaterials, sessLinks: choice } = page.state;
   const read = sessPlanLoad(page).answer;
-  const sessLinkDraft = choice.ids ?? filled(read?.plan?.staffLinks).map(({ materialId }) => materialId);
+  const sources = choice.ids ?? sourcesOf(read?.plan);
   const pool = filled(fbMaterials).filter(
     ({ classId, visibility, archived }) =>
       classId === page._planCtx?.classId && visibility === 'teacher' && !archived,
   );
-  const staffLinks = sessLinkDraft.map((materialId) => {
-    const material = pool.find(({ id }) => id === materialId);
-    return { materialId, title: material ? page.matTitle(material) : '', kind: text(material?.kind) };
-  });
   return {
     isRead: read !== null && fbMaterials !== null,
     sources: sourceChoice(page, {
       pool,
-      chosen: sessLinkDraft,
+      chosen: sources,
       choice,
       change: (sessLinks) => page.setState({ sessLinks }),
       scopeOf: ({ sessionNo }) => (sessionNo ? `buổi ${sessionNo}` : 'chưa gắn buổi'),
@@ -186,8 +212,8 @@ function linksOf(page: Portal) {
         : 'Lớp chưa có tài liệu nội bộ (giáo án, đáp án, mẫu) trong kho.',
     save: () =>
       page.writeSessionPlan(
-        { staffLinks },
-        `Đã lưu nguồn riêng GV (${sessLinkDraft.length}) cho buổi này. Bỏ liên kết không xoá tệp.`,
+        { sources },
+        `Đã lưu nguồn riêng GV (${sources.length}) cho buổi này. Bỏ liên kết không xoá tệp.`,
       ),
   };
 }

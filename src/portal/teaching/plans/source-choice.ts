@@ -15,6 +15,16 @@ export interface Choice {
 
 export const untouched: Choice = { ids: null, query: '', place: 0 };
 
+/** The sources to save: those that are stored now, with what was added and taken away since they were `shown`. */
+export function chosenOver(
+  chosen: readonly Material['id'][],
+  shown: readonly Material['id'][],
+  stored: readonly Material['id'][],
+): Material['id'][] {
+  const kept = stored.filter((id) => chosen.includes(id) || !shown.includes(id));
+  return [...kept, ...chosen.filter((id) => !shown.includes(id) && !stored.includes(id))];
+}
+
 interface Offer {
   readonly pool: readonly ListedMaterial[];
   readonly chosen: readonly Material['id'][];

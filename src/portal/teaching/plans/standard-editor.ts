@@ -5,11 +5,11 @@ import type { ProgramId } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
+import { reasonOf, refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
-import { type Choice, sourceChoice, untouched } from './source-choice';
+import { type Choice, chosenOver, sourceChoice, untouched } from './source-choice';
 
 interface State {
   readonly stdBusy: boolean;
@@ -71,7 +71,8 @@ const stdLoad = keyedLoad({
   },
   failure: (error) =>
     `Chưa tải được bản chuẩn: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Chưa lưu gì.`,
-  done: (page, { draft }) => page.forceUpdate(() => standardForm.fill(draft)),
+  // After a lost answer it is read again under what was typed.
+  done: (page, { draft }) => page.forceUpdate(() => page.hasDialogInput() || standardForm.fill(draft)),
 });
 
 const stdDraftLinks = (page: Portal) =>
@@ -91,14 +92,25 @@ export const methods = {
     const lesson = this._stdCtx;
     if (!lesson || !stdLoad(this).answer) return;
     const { programId, sessionNo, row } = lesson;
+    const sessionId = text(row.id);
+    const shown = stdLoad(this).answer?.draft?.staffLinks ?? [];
     await save(this, {
       busy: 'stdBusy',
       content: {
         programId,
-        sessionId: text(row.id),
+        sessionId,
         sessionNo,
         content: standardForm.read(),
         staffLinks: stdDraftLinks(this),
+      },
+      over: async (data, said) => {
+        const stored = await data.getSessionStandardAdmin(programId, sessionId);
+        const now = globalThis.OESessionContent?.standardDraft(stored, row);
+        return {
+          ...said,
+          content: standardForm.over(said.content, { ...now }),
+          staffLinks: chosenOver(said.staffLinks, shown, now?.staffLinks ?? []),
+        };
       },
       ask: (data, standard) => {
         this.setState({ stdNotice: null });
@@ -114,7 +126,10 @@ export const methods = {
         );
       },
       failed: (error) =>
-        this.setState({ stdNotice: notice(`Chưa lưu được: ${reasonOf(error, 'lỗi không rõ')}`, 'danger') }),
+        this.setState({
+          stdNotice: notice(refusalOf(error, 'Chưa lưu được', 'lỗi không rõ'), 'danger'),
+        }),
+      reread: () => shows(this) && stdLoad(this).reload(),
     });
   },
 };
