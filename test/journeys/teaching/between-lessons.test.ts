@@ -37,10 +37,7 @@ test('on a phone and by keyboard: the roll in two keys a learner, and a log that
   await written.reached;
   cloud.update('sessionLogs/WAY-01_22', { taught: 'Của người khác' });
   written.stop();
-  await shown(
-    dialogOf(page),
-    /^Nhật ký trên máy chủ khác với bản vừa nhập\..* Nội dung đang nhập vẫn còn\.$/,
-  );
+  await shown(dialogOf(page), 'Nội dung đã dạy thực tế: “Của người khác”');
   expect(await page.locator('#oe-gv-taught').inputValue()).toBe('Của tôi');
   await keyboard.press('Enter');
   await dialogOf(page).waitFor({ state: 'detached' });

@@ -1,0 +1,271 @@
+/** Two colleagues teach one class, and the line breaks: nobody's words are lost, and nothing is stored twice. */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newCloud, open } from '../../support/cloud';
+import { press, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
+import { mark, openClass, openLesson } from '../../support/portal/teaching';
+import { expectBothStand } from '../../support/portal/together';
+
+async function toClass(page: Page): Promise<void> {
+  await open(page, 'gvHome');
+  await openClass(page, 'WAY-01');
+}
+
+const inDialog = (page: Page, name: string) => () => press(dialogOf(page), name);
+
+/** A dialog has filled its fields once the focus is in it. */
+async function openDialog(page: Page, opener: string): Promise<void> {
+  await page.locator(opener).click();
+  await dialogOf(page).locator(':focus').waitFor();
+}
+
+/** What the colleague writes into another field than the one in dispute. It stays. */
+const beside = 'Của đồng nghiệp';
+
+type Edit = Parameters<typeof expectBothStand>[2];
+
+const reportId = 'progressReports/pr_WAY-01_demo-hv-a_2030-01';
+const report = {
+  classId: 'WAY-01',
+  studentUid: 'demo-hv-a',
+  periodKey: '2030-01',
+  ...{ strengths: 'Nghe tốt', improve: 'Nói', suggest: '', status: 'draft' },
+};
+
+async function openReport(page: Page): Promise<void> {
+  await toClass(page);
+  await openDialog(page, '#oe-open-report');
+  await page.locator('#oe-pr-student').selectOption('demo-hv-a');
+  await page.locator('#oe-pr-period').fill('2030-01');
+  await shown(dialogOf(page), /^Kỳ này đã có/);
+}
+
+const plan = { sb: 'Như chuẩn khóa', note: 'Đổi cặp', hw: 'Viết ba câu hỏi' };
+const standard = { ...plan, esl: 'Đóng vai', qa: 'Đọc 5 dãy số' };
+
+const records: readonly (readonly [what: string, who: string, edit: (page: Page) => Edit])[] = [
+  [
+    "a session's log",
+    'demo-gv',
+    (page) => ({
+      async open() {
+        await toClass(page);
+        await openLesson(page, 7);
+        await openDialog(page, '#oe-gv-log-open');
+      },
+      record: 'sessionLogs/WAY-01_7',
+      theirs: { homework: 'Trang 12' },
+      field: 'oe-gv-taught',
+      mine: ['Nghe chỉ đường', { taught: 'Nghe chỉ đường' }],
+      clash: [{ taught: 'Vẽ bản đồ', homework: beside }, 'Nội dung đã dạy thực tế: “Vẽ bản đồ”'],
+      save: inDialog(page, 'Lưu ghi nhận'),
+    }),
+  ],
+  [
+    'an assignment',
+    'demo-gv',
+    (page) => ({
+      async open() {
+        await toClass(page);
+        await openDialog(page, '#oe-asg-edit-way-bieu-do');
+      },
+      record: 'assignments/way-bieu-do',
+      theirs: { instructions: 'Viết 150 từ.', status: 'draft' },
+      field: 'oe-asg-title',
+      mine: ['Biểu đồ cột', { title: 'Biểu đồ cột' }],
+      clash: [{ title: 'Biểu đồ tròn', rubric: beside }, 'Tiêu đề: “Biểu đồ tròn”'],
+      save: inDialog(page, 'Lưu nháp'),
+      saved: () => shown(dialogOf(page), /^Đã lưu/),
+    }),
+  ],
+  [
+    "a learner's report",
+    'demo-gv',
+    (page) => ({
+      open: () => openReport(page),
+      record: reportId,
+      theirs: { improve: 'Phát âm' },
+      field: 'oe-pr-strengths',
+      mine: ['Viết rõ ý', { strengths: 'Viết rõ ý' }],
+      clash: [{ strengths: 'Đọc nhanh', improve: beside }, 'Điểm mạnh: “Đọc nhanh”'],
+      save: inDialog(page, 'Lưu nháp'),
+      saved: () => shown(dialogOf(page), /^Đã lưu nháp\./),
+    }),
+  ],
+  [
+    "a class's own plan",
+    'demo-admin',
+    (page) => ({
+      async open() {
+        await toClass(page);
+        await openLesson(page, 15);
+        await openDialog(page, '#oe-plan-edit');
+        await expect.poll(() => page.locator('#oe-plan-hw').inputValue()).not.toBe('');
+      },
+      record: 'classes/WAY-01/sessionPlans/P16_demo_15',
+      theirs: { staffLinks: [] },
+      field: 'oe-plan-hw',
+      mine: ['Trang 30', { custom: { hw: 'Trang 30' } }],
+      clash: [{ custom: { ...plan, hw: 'Trang 31', note: beside } }, 'Bài tập về nhà cần giao: “Trang 31”'],
+      save: () => page.locator('#oe-plan-save').click(),
+    }),
+  ],
+  [
+    "a programme's standard",
+    'demo-admin',
+    (page) => ({
+      async open() {
+        await open(page, 'adminMaterials');
+        await press(page.locator('[data-program="P16"]'), 'Nội dung chuẩn');
+        await press(
+          dialogOf(page)
+            .getByRole('listitem')
+            .filter({ hasText: /Buổi 2 ·/ }),
+          'Sửa chuẩn',
+        );
+        await expect.poll(() => page.locator('#oe-std-hw').inputValue()).not.toBe('');
+      },
+      record: 'programs/P16/sessionStandards/P16_demo_2',
+      theirs: { staffLinks: [] },
+      field: 'oe-std-hw',
+      mine: ['Trang 40', { content: { hw: 'Trang 40' } }],
+      clash: [
+        { content: { ...standard, hw: 'Trang 41', esl: beside } },
+        'Bài tập về nhà cần giao: “Trang 41”',
+      ],
+      save: () => page.locator('#oe-std-save').click(),
+      saved: () => shown(dialogOf(page), 'Đã lưu nội dung chuẩn'),
+    }),
+  ],
+];
+
+test.each(records)('two colleagues change %s', async (_, who, edit) => {
+  const cloud = await newCloud();
+  cloud.set(reportId, report);
+  cloud.update('classes/WAY-01/sessionPlans/P16_demo_15', { custom: plan });
+  cloud.update('programs/P16/sessionStandards/P16_demo_2', { content: standard });
+  const { page } = await cloud.signIn(who);
+  const wanted = edit(page);
+  await expectBothStand(cloud, page, wanted);
+  expect(JSON.stringify(cloud.get(wanted.record))).toContain(beside);
+});
+
+const gradeId = 'grades/way-bieu-do_demo-hv-a';
+
+async function openGrading(page: Page) {
+  await toClass(page);
+  await page.locator('#oe-asg-grade-way-bieu-do').click();
+  const work = dialogOf(page).getByRole('group', { name: /Hà Anh/ });
+  await work.waitFor();
+  return work;
+}
+
+test('a grade that was published meanwhile is shown, not withdrawn', async () => {
+  const cloud = await newCloud();
+  const version = cloud.get('submissions/way-bieu-do_demo-hv-a')?.version;
+  const { page } = await cloud.signIn('demo-gv');
+  const work = await openGrading(page);
+  const theirs = { version, score: 9, comment: 'Ý hay', status: 'published', classId: 'WAY-01' };
+  cloud.set(gradeId, { ...theirs, assignmentId: 'way-bieu-do', studentUid: 'demo-hv-a', byUid: 'gv-3' });
+  await work.getByLabel('Điểm').fill('7,5');
+  await press(work, 'Lưu nháp');
+  await shown(dialogOf(page), 'Nhận xét: “Ý hay”');
+  await shown(work, 'Đã công bố · 9/10');
+  expect(cloud.get(gradeId)).toMatchObject(theirs);
+  expect(await work.getByLabel('Nhận xét').inputValue()).toBe('Ý hay');
+  await press(work, 'Công bố');
+  await shown(work, 'Đã công bố · 7,5/10');
+  expect(cloud.get(gradeId)).toMatchObject({ ...theirs, score: 7.5 });
+});
+
+test('a grade whose answer was lost is corrected', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv');
+  const work = await openGrading(page);
+  const lost = cloud.lose('write', 'grades');
+  await work.getByLabel('Điểm').fill('7');
+  await press(work, 'Công bố');
+  await lost.reached;
+  cloud.disconnect();
+  await shown(dialogOf(page), /chưa rõ đã lưu hay chưa/);
+  cloud.reconnect();
+  await work.getByLabel('Điểm').fill('8');
+  await press(work, 'Công bố');
+  await shown(work, 'Đã công bố · 8/10');
+  expect(cloud.get(gradeId)).toMatchObject({ score: 8, status: 'published' });
+});
+
+test('the roll: a colleague marks another learner, and the same one', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv');
+  const marked = (uid: string) => `attendance/WAY-01_7_${uid}`;
+  await toClass(page);
+  await openLesson(page, 7);
+  await page.locator('#oe-gv-tab-attend').click();
+  const [mine = '', theirs = ''] = await page
+    .locator('.gv-roll-row input')
+    .evaluateAll((inputs) => inputs.map(({ id }) => id.replace('oe-att-', '')));
+  cloud.update(marked(mine), { status: 'late', note: '', byUid: 'gv-3' });
+  cloud.update(marked(theirs), { status: 'excused', note: 'Ốm', byUid: 'gv-3' });
+  await page.locator(`#oe-att-${mine}`).fill('Chăm chỉ');
+  await press(page, 'Lưu điểm danh (1)');
+  await shown(page, 'Đã lưu điểm danh 1 học viên.');
+  expect([cloud.get(marked(mine)), cloud.get(marked(theirs))]).toMatchObject([
+    { status: 'late', note: 'Chăm chỉ' },
+    { status: 'excused', note: 'Ốm' },
+  ]);
+
+  cloud.update(marked(mine), { status: 'excused', note: 'Về sớm', byUid: 'gv-3' });
+  await mark(page, 0, 'Vắng').click();
+  // It waits for the return from another lesson.
+  await toClass(page);
+  await openLesson(page, 6);
+  await toClass(page);
+  await openLesson(page, 7);
+  await page.locator('#oe-gv-tab-attend').click();
+  await press(page, 'Lưu điểm danh (1)');
+  await shown(page, /Chưa lưu: .* \(người khác vừa ghi “Có phép · Về sớm”\)/);
+  expect(cloud.get(marked(mine))).toMatchObject({ status: 'excused', note: 'Về sớm' });
+  await press(page, 'Lưu điểm danh (1)');
+  await shown(page, 'Đã lưu điểm danh 1 học viên.');
+  expect(cloud.get(marked(mine))).toMatchObject({ status: 'absent', note: 'Về sớm' });
+});
+
+test('an assignment whose answer was lost is made once, and is published as it stands on the screen', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv');
+  const dialog = dialogOf(page);
+  const made = () => cloud.list('assignments').filter(({ instructions }) => instructions === 'Viết thư.');
+  await toClass(page);
+  await openDialog(page, '#oe-open-asg');
+  await page.locator('#oe-asg-instructions').fill('Viết thư.');
+  await page.locator('#oe-asg-title').fill('Bức thư');
+  cloud.lose('write', 'assignments');
+  await press(dialog, 'Lưu nháp');
+  await shown(dialog, /^Đã lưu nháp\./);
+  await page.locator('#oe-asg-title').fill('Thư cho bạn');
+  await press(dialog, 'Phát hành');
+  await shown(dialog, 'Đã giao bài.');
+  expect(made()).toMatchObject([{ title: 'Thư cho bạn', status: 'published' }]);
+});
+
+test('a published report goes back to a draft only when its teacher agrees', async () => {
+  const cloud = await newCloud();
+  cloud.set(reportId, { ...report, status: 'published' });
+  const { page } = await cloud.signIn('demo-gv');
+  const dialog = dialogOf(page);
+  await openReport(page);
+  expect(await page.locator('#oe-pr-strengths').inputValue()).toBe('Nghe tốt');
+  await page.locator('#oe-pr-suggest').fill('Đọc to');
+  await press(dialog, 'Lưu nháp');
+  await press(dialog, 'Giữ bản đã công bố');
+  expect(cloud.get(reportId)).toMatchObject({ suggest: '', status: 'published' });
+  await press(dialog, 'Công bố báo cáo');
+  await shown(dialog, 'Đã công bố báo cáo.');
+  expect(cloud.get(reportId)).toMatchObject({ suggest: 'Đọc to', status: 'published' });
+  await press(dialog, 'Lưu nháp');
+  await press(dialog, 'Thu về và lưu nháp');
+  await shown(dialog, 'Đã lưu nháp.');
+  expect(cloud.get(reportId)).toMatchObject({ suggest: 'Đọc to', status: 'draft' });
+});
