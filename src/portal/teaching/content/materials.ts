@@ -3,7 +3,7 @@ import { filled } from '../../../common/record';
 import { trimmed } from '../../../common/text';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
-import { reasonOf } from '../../kit/load';
+import { refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
@@ -102,16 +102,12 @@ function sessMatRow(page: Portal, row: ListedMaterial, classId: ClassRecord['cod
   const change = (ask: (data: DataOperations) => Promise<unknown>, done: string, failure: string) => () =>
     save(page, {
       busy: 'gvSessMatBusy',
-      content: row.id,
+      content: { id: row.id, done },
       ask,
-      done: () => {
-        page.setState({ gvSessMatNotice: notice(done) });
-        if (page.state.fbMaterialsClass === classId) page.loadMaterials(classId);
-      },
+      done: () => page.setState({ gvSessMatNotice: notice(done) }),
       failed: (error) =>
-        page.setState({
-          gvSessMatNotice: notice(`${failure}: ${reasonOf(error, 'lỗi không rõ')}`, 'danger'),
-        }),
+        page.setState({ gvSessMatNotice: notice(refusalOf(error, failure, 'lỗi không rõ'), 'danger') }),
+      reread: () => page.state.fbMaterialsClass === classId && page.loadMaterials(classId),
     });
   return {
     id: row.id,
