@@ -1,6 +1,7 @@
 /** A grade is never put in the place of one that its teacher has not seen. */
 import { editedMeanwhile } from '../common/edits';
 import { text, trimmed } from '../common/text';
+import { dotted } from '../common/words';
 import type { GradeInput, Row } from './contract';
 
 type Grade = NonNullable<GradeInput['seen']>;
@@ -11,10 +12,8 @@ const saying = ({ version, score, comment, status }: Grade): string =>
 /** The message tells what stands there; the error carries the grade itself, so that the page can show it. */
 export function refuseUnseenGrade(stored: Row<Grade> | null | undefined, seen: GradeInput['seen']): void {
   if (!stored || seen === undefined || (seen && saying(seen) === saying(stored))) return;
-  const refusal = editedMeanwhile([
-    { label: 'Điểm', stored: text(stored.score).replace('.', ',') },
-    { label: 'Nhận xét', stored: text(stored.comment) },
-    { label: 'Trạng thái', stored: stored.status === 'published' ? 'Đã công bố' : 'Nháp chấm' },
-  ]);
-  throw Object.assign(refusal, { code: 'work-version-changed', grade: stored });
+  const score = text(stored.score).replace('.', ',');
+  const state = stored.status === 'published' ? 'Đã công bố' : 'Nháp chấm';
+  const standing = { label: 'Điểm', stored: dotted(score, stored.comment, state) };
+  throw Object.assign(editedMeanwhile([standing]), { code: 'work-version-changed', grade: stored });
 }

@@ -170,7 +170,7 @@ test('a grade that was published meanwhile is shown, not withdrawn', async () =>
   cloud.set(gradeId, { ...theirs, assignmentId: 'way-bieu-do', studentUid: 'demo-hv-a', byUid: 'gv-3' });
   await work.getByLabel('Điểm').fill('7,5');
   await press(work, 'Lưu nháp');
-  await shown(dialogOf(page), 'Nhận xét: “Ý hay”');
+  await shown(dialogOf(page), 'Điểm: “9 · Ý hay · Đã công bố”');
   await shown(work, 'Đã công bố · 9/10');
   expect(cloud.get(gradeId)).toMatchObject(theirs);
   expect(await work.getByLabel('Nhận xét').inputValue()).toBe('Ý hay');

@@ -94,3 +94,34 @@ test('a grade needs a score within the scale, for the version that was read', as
   slow.stop();
   await expect(saving).rejects.toHaveProperty('code', 'work-version-changed');
 });
+
+test('a grade takes the place only of the one that its teacher has seen, or of their own first try', async () => {
+  const cloud = await smallCloud();
+  const { data } = await cloud.signedIn('demo-gv');
+  const grade = { ...work, studentUid: 'demo-hv-a', version: 2 };
+  cloud.set('grades/a-letter_demo-hv-a', null);
+  const first = await data.saveGrade({ ...grade, score: 7, seen: null }, true);
+  expect(await data.saveGrade({ ...grade, score: 7, seen: null }, true)).toEqual(first);
+  const draft = { ...grade, score: 5, comment: 'Ngắn' };
+  await expect(data.saveGrade({ ...draft, seen: null }, false)).rejects.toMatchObject({
+    code: 'work-version-changed',
+    message: expect.stringContaining('• Điểm: “7 · Đã công bố”'),
+    grade: { score: 7 },
+  });
+  expect(await data.saveGrade({ ...draft, seen: first }, false)).toMatchObject({ score: 5, status: 'draft' });
+});
+
+test('a report keeps what the form lacks, and families read it while it is saved again', async () => {
+  const cloud = await smallCloud();
+  const { data } = await cloud.signedIn('demo-gv');
+  const subject = { classId: 'WAY-01', studentUid: 'demo-hv-a', periodKey: '2026-09' };
+  const { id } = await data.saveReport({ ...subject, strengths: 'Nói', fromMs: 1 }, true);
+  cloud.resetCounts();
+  await data.saveReport({ ...subject, strengths: 'Viết' }, true);
+  expect(cloud.get(`progressReports/${id}`)).toMatchObject({
+    strengths: 'Viết',
+    fromMs: 1,
+    status: 'published',
+  });
+  expect(cloud.count('write', 'progressReports')).toBe(1);
+});
