@@ -9,7 +9,7 @@ import type { Question } from '../../frame/dialog/dialog';
 import { form } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
-import { isRunning, save } from '../../kit/save';
+import { forgetAttempt, isRunning, save } from '../../kit/save';
 import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { showsSamples } from '../class-context';
@@ -166,6 +166,7 @@ export const methods = {
   },
 
   clearAsgNow(this: Portal): void {
+    forgetAttempt(this, 'asgBusy');
     this.setState({ asgEditId: '', asgNotice: null }, () => {
       applyAssignmentForm();
       this.markClean();

@@ -112,8 +112,8 @@ async function saveGrade(page: Portal, { work, typed, grade }: Card, publish: bo
   await save(page, {
     busy: 'asgBusy',
     content: wanted,
-    // The grade that stands is the teacher's own first try, which the card does not show yet.
-    corrects: ({ seen: _, ...corrected }) => corrected,
+    // The learner's grade that stands is the teacher's own first try, which the card may not show yet.
+    corrects: ({ seen, ...grade }, first) => (first.studentUid === studentUid ? grade : { ...grade, seen }),
     ask: (data, { isPublic, ...input }) => {
       tell(null);
       return data.saveGrade(input, isPublic);
