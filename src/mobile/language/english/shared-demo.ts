@@ -38,8 +38,6 @@ export const sharedDemo = {
   'Đăng nhập demo chung trước khi lưu.': 'Sign in to the shared demo before saving.',
   'Demo vừa được thay đổi trên thiết bị khác. Giữ nội dung đang nhập, kiểm tra rồi bấm lưu lại; chưa ghi thao tác này.':
     'The demo was just changed on another device, so this was not saved. Your text is still here: check it and save again.',
-  'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.':
-    'The connection broke off, so it is not clear whether this was saved. Check your connection and save again.',
   'Demo kết nối nhận tệp tối đa 512 KB. Học liệu lớn dùng link tải.':
     'The shared demo accepts files up to 512 KB. Use a download link for large materials.',
   'Đăng nhập để xem kho khóa học.': 'Sign in to see the course library.',
