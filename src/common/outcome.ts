@@ -30,7 +30,7 @@ function parts(error: unknown) {
     name: text(name),
     words: text(message)
       .replace(/^FirebaseError:\s*/, '')
-      .replace(/ \[\d+\]$/, ''),
+      .replace(/\s*\[\d+\]\s*$/, ''),
     code: text(code).replace(/^[a-z]+\//, ''),
   };
 }

@@ -331,7 +331,7 @@ test.each([
     'Mở sau 20:00.',
   ],
   [{ code: 'failed-precondition' }, 'Chưa mở được học liệu.'],
-  [{ code: 'internal' }, 'Không mở được học liệu.'],
+  [{ code: 'internal', message: 'internal' }, 'Không mở được học liệu.'],
 ])('the link failure %j', (error, text) => {
   expect(context.linkErrorText(error)).toBe(text);
 });

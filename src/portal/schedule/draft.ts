@@ -1,5 +1,5 @@
 /** What the dialogs that plan sessions have in common. */
-import { fields, filled, mapped } from '../../common/record';
+import { filled, mapped } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRow, Row, SessionPlace } from '../../provider/contract';
 import type { ClassRecord, Session, User } from '../../records';
@@ -63,10 +63,7 @@ export function roomFields(page: Portal, dialog: PlanningDialog, classId: ClassR
 }
 
 /** The timetable has words of its own for a lost answer. */
-export function writeError(error: unknown): string {
-  const { code, cause } = fields(error);
-  return text(globalThis.OEScheduleOps?.errorText(code === 'unconfirmed' ? cause : error));
-}
+export const writeError = (error: unknown): string => text(globalThis.OEScheduleOps?.errorText(error));
 
 /** Such as "Thứ hai 5/1 18:00–19:30". */
 export function sessionTime({ date, startMin, endMin }: Partial<Session>): string {

@@ -1,10 +1,11 @@
 /** Opening files. An answer that comes after the user, the child or the caller's wish has changed opens nothing. */
 import { openingType, webLink } from '../../common/file-types';
+import { failureWords } from '../../common/outcome';
 import { text } from '../../common/text';
 import { UPLOAD_MAX_BYTES } from '../../common/upload';
 import type { MaterialLinkQuery, OpenedMaterial, Still } from '../contract';
 import type { Cloud } from './core/cloud';
-import { codeOf, failure, friendlyError, loaded, messageOf } from './core/errors';
+import { codeOf, failure, friendlyError, loaded } from './core/errors';
 import type { Room } from './core/operations';
 import { materialRules } from './core/rules';
 import { askFileFunction, type FileRequest } from './platform/file-functions';
@@ -27,7 +28,8 @@ function explained(error: unknown, wanted: Still, words: string): Error {
   return !wanted() || codeOf(error) === 'stale' ? stale() : new Error(words);
 }
 
-const friendly = (error: unknown, usual: string) => friendlyError(codeOf(error), messageOf(error) || usual);
+const friendly = (error: unknown, usual: string) =>
+  friendlyError(codeOf(error), failureWords(error) || usual);
 
 /** A file that only the server hands out, and the row that says what it must be. */
 type GuardedFile = Pick<FileRequest, 'name' | 'headers' | 'refusal'> &

@@ -1,8 +1,7 @@
 /** The class list's filter by teacher, who is searched for on the server. */
-import { fields } from '../../../common/record';
-import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { UserRow } from '../../../provider/contract';
+import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
 
@@ -14,14 +13,7 @@ const teachers = pagedList({
   },
   keyOf: ({ uid }) => uid,
   done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
-  failure(error) {
-    const cause = `${text(fields(error).code)} ${text(fields(error).message)}`;
-    if (/permission|denied/i.test(cause))
-      return 'Tài khoản này không được phép sửa hồ sơ. Đăng nhập bằng tài khoản quản trị rồi thử lại.';
-    return /failed to fetch|network|unavailable|deadline|timeout/i.test(cause)
-      ? 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.'
-      : 'Không tải được giáo viên. Đóng rồi mở lại bộ lọc để thử lại.';
-  },
+  failure: (error) => reasonOf(error, 'Không tải được giáo viên. Đóng rồi mở lại bộ lọc để thử lại.'),
 });
 
 const labelOf = ({ name, email, active }: UserRow) =>

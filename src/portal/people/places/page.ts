@@ -1,6 +1,6 @@
 /** The catalogue of campuses and rooms. */
 import type { PlaceKind, PlaceRow } from '../../../provider/contract';
-import { load, reasonOf } from '../../kit/load';
+import { causeOf, load } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import { tabs } from '../../kit/tabs';
@@ -28,7 +28,7 @@ const list = pagedList({
   filters: { tab: 'campus', q: '', status: '', campusId: '' },
   ask: (data, { tab, ...filters }, after) =>
     data.listCatalogPage({ kind: kindOf(tab), ...filters, after, limit: 20 }),
-  failure: (error) => `Không tải được danh mục (chưa phải “trống”): ${reasonOf(error, 'lỗi không rõ')}`,
+  failure: (error) => `Không tải được danh mục (chưa phải “trống”): ${causeOf(error)}`,
   done: (page, _, still) =>
     load(still, (data) => data.listCatalogPage({ kind: 'campus', limit: 50 }), {
       done: ({ rows }) => page.setState({ catCampuses: rows }),

@@ -5,7 +5,7 @@ import type { PlaceKind, PlaceName, PlaceRow, PlaceUses } from '../../../provide
 import type { Campus } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
+import { causeOf, reasonOf } from '../../kit/load';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { joined } from '../directory/table';
@@ -50,8 +50,7 @@ const uses = keyedLoad({
     const { sessions, sessNext } = await data.catalogRefs(kind, id, { part, sessAfter: held.sessNext });
     return { ...held, sessions: [...held.sessions, ...sessions], sessNext };
   },
-  failure: (error) =>
-    `Không đọc được lớp / buổi đang tham chiếu (chưa phải “không có”): ${reasonOf(error, 'lỗi không rõ')}`,
+  failure: (error) => `Không đọc được lớp / buổi đang tham chiếu (chưa phải “không có”): ${causeOf(error)}`,
   done: (page, catUses) => page.setState({ catUses }),
 });
 

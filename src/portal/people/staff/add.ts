@@ -3,7 +3,7 @@ import { isStaffRole } from '../../../common/centre/staff-role';
 import { text } from '../../../common/text';
 import type { UserRow } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';
-import { reasonOf } from '../../kit/load';
+import { causeOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Dialogs, Portal } from '../../portal';
 import { field } from '../directory/table';
@@ -35,7 +35,7 @@ const nobody: readonly UserRow[] = [];
 const lookUp = pagedList({
   filters: { q: '' },
   ask: async (data, { q }) => (q.includes('@') ? data.searchUsersPage({ q, limit: 25 }) : { rows: nobody }),
-  failure: (error) => `Không tìm được tài khoản: ${reasonOf(error, 'lỗi không rõ')}`,
+  failure: (error) => `Không tìm được tài khoản: ${causeOf(error)}`,
   done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
   delayMs: 280,
 });

@@ -6,7 +6,7 @@ import { opens } from '../../frame/dialog/kinds';
 import { perActor } from '../../kit/actor';
 import { Editing } from '../../kit/editing';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
+import { causeOf, reasonOf } from '../../kit/load';
 import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { field, joined } from '../directory/table';
@@ -58,8 +58,7 @@ const NEW_WINDOW: AvailabilityInput = { from: '', to: '', days: [], start: '', e
 
 const stored = keyedLoad({
   ask: (data, uid: string) => readProfile(data, uid),
-  failure: (error) =>
-    `Chưa đọc được hồ sơ (không lưu khi chưa biết bản hiện hành): ${reasonOf(error, 'lỗi không rõ')}`,
+  failure: (error) => `Chưa đọc được hồ sơ (không lưu khi chưa biết bản hiện hành): ${causeOf(error)}`,
   done: (page, profile) => {
     const kept = keptOf(profile);
     editing(page).fill(kept);

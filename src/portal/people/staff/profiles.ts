@@ -1,6 +1,6 @@
 /** The staff with their profiles, below the directory. */
 import type { StaffRow } from '../../../provider/contract';
-import { reasonOf } from '../../kit/load';
+import { causeOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import type { Pages, Portal } from '../../portal';
@@ -23,7 +23,7 @@ const list = pagedList({
     ...(await data.staffDirectory({ ...filters, after })),
     isFirst: after === null,
   }),
-  failure: (error) => `Không tải được danh bạ nhân sự: ${reasonOf(error, 'lỗi không rõ')}`,
+  failure: (error) => `Không tải được danh bạ nhân sự: ${causeOf(error)}`,
   done: (page, { filteredAfterRead = false, isFirst }) =>
     page.setState(({ stpPartial }) => ({ stpPartial: filteredAfterRead || (stpPartial && !isFirst) })),
   keyOf: ({ uid }) => uid,

@@ -198,5 +198,5 @@ function moveOf({ key, draft }: Batch, row: ReturnType<typeof rowsToRun>[number]
 function failureOf(page: Portal, error: unknown): string {
   return page.clashOf(error)
     ? 'Cảnh báo học viên / phòng đã đổi so với lúc xem trước — xem trước lại.'
-    : writeError(error).replace(/^FirebaseError:\s*/, '');
+    : writeError(error);
 }

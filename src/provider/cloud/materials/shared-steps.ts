@@ -1,10 +1,10 @@
 import { plainBytes } from '../../../common/file-types';
+import { failureWords } from '../../../common/outcome';
 import type { Loose } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Material } from '../../../records';
 import type { ProviderError, Row } from '../../contract';
 import type { Cloud } from '../core/cloud';
-import { messageOf } from '../core/errors';
 import { materialRules } from '../core/rules';
 import type { Database } from '../platform/database';
 
@@ -45,4 +45,4 @@ export function halfDone(
 }
 
 export const withCause = (message: string, cause: unknown) =>
-  messageOf(cause) ? `${message} (${messageOf(cause)})` : message;
+  failureWords(cause) ? `${message} (${failureWords(cause)})` : message;

@@ -1,10 +1,11 @@
 import { plainBytes } from '../../../common/file-types';
+import { failureWords } from '../../../common/outcome';
 import type { Loose } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { Material } from '../../../records';
 import type { MaterialInput, Row } from '../../contract';
 import type { Cloud } from '../core/cloud';
-import { messageOf, refuseWith } from '../core/errors';
+import { refuseWith } from '../core/errors';
 import type { Room } from '../core/operations';
 import { materialRules } from '../core/rules';
 import type { Database } from '../platform/database';
@@ -86,7 +87,7 @@ export function materialWrites(cloud: Cloud) {
       await db.write((batch) => batch.update(db.materials.doc(id), { ...facts, ...db.signature() }));
       await keepNote(db, { ...record, ...facts }, input);
     } catch (cause) {
-      throw halfDone(id, 'meta', `${pathNotNoted} ${messageOf(cause)}`.trim(), cause);
+      throw halfDone(id, 'meta', `${pathNotNoted} ${failureWords(cause)}`.trim(), cause);
     }
   }
 

@@ -67,11 +67,9 @@ const lost =
 
 test.each([
   [new TypeError('Failed to fetch'), lost],
-  [{ message: 'internal' }, lost],
-  [{ message: 'INTERNAL [500]' }, lost],
-  [{ message: 'Lỗi', code: 'functions/unavailable' }, lost],
+  [{ message: 'internal [0]', code: 'functions/internal' }, lost],
+  [{ message: 'Chưa nối Firebase', code: 'unavailable' }, 'Chưa nối Firebase'],
   [{ code: 'deadline-exceeded' }, lost],
-  [{ message: 'Lỗi internal của lớp' }, 'Lỗi internal của lớp'],
   [{ message: 'Lớp đã đóng. [400] ' }, 'Lớp đã đóng.'],
   [{ message: '[400]' }, 'Chưa lưu được buổi học.'],
   [undefined, 'Chưa lưu được buổi học.'],
