@@ -1,5 +1,6 @@
 import { entryOf } from '../../../common/record';
 import type { Portal } from '../../portal';
+import { type AuthState, hasNoStart } from './gate';
 
 const reasons = {
   norole: {
@@ -27,13 +28,24 @@ export function shows(page: Portal): boolean {
 }
 
 export function bindings(page: Portal) {
-  const { status } = page.liveAuth();
-  const { title, body } = entryOf(reasons, status) ?? reasons.otherRole;
+  const auth = page.liveAuth();
+  const { title, body } =
+    entryOf(reasons, auth.status) ?? (hasNoStart(page) ? noStart(page) : reasons.otherRole);
   return {
     isAuthWait: page.gate() === 'wait',
     isNoAccess: page.gate() === 'deny',
     denyTitle: title,
     denyBody: body,
-    retryAccount: status === 'error' ? () => location.reload() : null,
+    retryAccount: retryOf(page, auth),
   };
+}
+
+const noStart = ({ state: { startError } }: Portal) => ({
+  title: 'Chưa tải được dữ liệu của bạn',
+  body: startError,
+});
+
+function retryOf(page: Portal, auth: AuthState): (() => void) | null {
+  if (auth.status === 'error') return () => location.reload();
+  return hasNoStart(page) ? () => page.loadPortalData(auth) : null;
 }

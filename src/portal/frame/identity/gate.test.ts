@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
-import { portalPage, signIn } from '../../../../test/fixtures/portal-page';
+import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
 import type { Provider } from '../../../provider/contract';
 
 beforeAll(() => loadScripts('auth-session-ops', 'site-host'));
@@ -21,6 +21,15 @@ test.each([
   signIn(signed);
   Object.assign(globalThis.OEAuth ?? {}, { state: { status, mode: 'emulator', user: signed, error: '' } });
   expect(portal.gate()).toBe(gate);
+});
+
+test('a user whose classes could not be read sees no page until they are', async () => {
+  signIn(user);
+  const portal = await portalPage({ page: 'gvHome', startError: 'Không kết nối được máy chủ.' });
+  const before = portal.gate();
+  portal.setState({ fbClasses: [] });
+  await rendered(portal);
+  expect([before, portal.gate()]).toEqual(['deny', 'ok']);
 });
 
 test('a provider that failed to load, or is not there, opens no page of the portal', async () => {

@@ -69,7 +69,7 @@ export const methods = {
     if (this.liveAuth().status === 'loading') return 'wait';
     const user = this.signedUser();
     if (!user) return isClosedAccount ? 'deny' : 'login';
-    return rolesOf(pageRoles(), page).includes(user.role) ? 'ok' : 'deny';
+    return rolesOf(pageRoles(), page).includes(user.role) && !hasNoStart(this) ? 'ok' : 'deny';
   },
 
   homePage(this: Portal): PageKey {
@@ -81,6 +81,11 @@ export const methods = {
 export function hasClosedAccount(page: Portal): boolean {
   const { status, user } = page.liveAuth();
   return ['norole', 'blocked', 'error'].includes(status) && Boolean(user);
+}
+
+/** What was read before the connection broke stays open. */
+export function hasNoStart({ state: { startError, fbClasses, fbLinks } }: Portal): boolean {
+  return startError !== '' && fbClasses === null && fbLinks === null;
 }
 
 /** A provider that failed to load has an empty table: that must not open every page. */

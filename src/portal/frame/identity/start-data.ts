@@ -1,12 +1,21 @@
 import type { ProviderState, SignedUser } from '../../../provider/contract';
-import { begin, load, type Still } from '../../kit/load';
+import { begin, load, reasonOf, type Still } from '../../kit/load';
 import type { Portal } from '../../portal';
+
+interface State {
+  /** Why the user's classes or children could not be read. Without them each page would say that there are none. */
+  readonly startError: string;
+}
+
+export const state: State = { startError: '' };
+export const actorChanged = (): State => state;
 
 export const methods = {
   /** What each role's portal needs at once; the rest is loaded by the screens. Runs again after an administrator's writes. */
   loadPortalData(this: Portal, { status, user }: ProviderState): void {
     if (status !== 'signed' || !user) return;
     const still = begin(this, '_req');
+    this.setState({ startError: '' });
     this.startRightsWatch();
     if (user.role !== 'ph') this.stopFamilyWatch();
     if (user.role === 'admin') startAdmin(this);
@@ -20,7 +29,7 @@ export const methods = {
 function startClasses(page: Portal, still: Still): void {
   load(still, (data) => data.myClasses(), {
     done: (fbClasses) => page.showClasses(fbClasses),
-    failed: (error) => console.warn('Classes:', error),
+    failed: (error) => tellFailure(page, error),
   });
 }
 
@@ -50,7 +59,11 @@ function startFamily(page: Portal, still: Still, user: SignedUser): void {
         if (child) page.loadChildProgress(child);
         else page.showClasses([], { fbProgress: null, phChild: '', phChildUser: null });
       },
-      failed: (error) => console.warn('Family links:', error),
+      failed: (error) => tellFailure(page, error),
     },
   );
+}
+
+function tellFailure(page: Portal, error: unknown): void {
+  page.setState({ startError: reasonOf(error, 'Máy chủ chưa trả lời. Thử lại sau ít phút.') });
 }
