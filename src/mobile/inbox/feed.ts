@@ -1,6 +1,7 @@
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
 import type { InboxPage } from '../../provider/shared-demo/protocol';
+import { messageOf } from '../ui/notice';
 import { identityKey, isOwnInbox, lacksChild } from './identity';
 import { askInbox, notConnected, tell } from './requests';
 
@@ -94,7 +95,7 @@ export class Feed {
     } catch (failure) {
       if (!this.isCurrent) return false;
       this.loading = false;
-      this.error = text(fields(failure).message) || 'Chưa lưu trạng thái đã đọc.';
+      this.error = messageOf(failure, 'Chưa lưu trạng thái đã đọc.');
       this.loadedAt = 0;
       this.paint();
       return false;

@@ -1,6 +1,6 @@
 /** The page's one script. Each step waits for the one before, and nothing of the shell runs until the provider is read-only. */
+import { failureWords } from '../../common/outcome';
 import { fields, type Unread } from '../../common/record';
-import { text } from '../../common/text';
 import { logo } from '../../mobile/ui/brand';
 import { html } from '../../mobile/ui/html';
 import { isLocalHost } from '../../provider/cloud/platform/emulators';
@@ -42,7 +42,7 @@ const boot: Boot = {
 };
 globalThis.QuiloOperationalBoot = boot;
 recordLoadFailures();
-start().catch((error: unknown) => fail(text(fields(error).message ?? error)));
+start().catch((error: unknown) => fail(failureWords(error)));
 
 async function start(): Promise<void> {
   checkAddress();
