@@ -1,18 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage, type Visit } from '../../support/browser';
-import { enterAs } from '../../support/portal';
+import type { Visit } from '../../support/browser';
+import { bothForms, onDevice } from '../../support/portal/forms';
 
 async function openWebsite(page: Page): Promise<Page> {
   await page.goto('/lms/');
   return page;
 }
 
-/** Opens the editor of the website as the demo's administrator. */
-async function openEditor(): Promise<Visit> {
-  const visit = await newPage();
+/** Opens the editor of the website as an administrator. */
+async function openEditor(enter = onDevice): Promise<Visit> {
+  const visit = await enter('demo-admin', 1440);
   const { page } = visit;
-  await enterAs(page, 'Quản trị');
   await page.getByRole('link', { name: 'Nội dung website', exact: true }).first().click();
   await page.locator('[data-site-row]').first().waitFor();
   return visit;
@@ -29,8 +28,8 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: t
 const notice = (page: Page) => page.locator('#oe-site-notice');
 const openingWords = (page: Page) => page.getByRole('heading', { level: 1 });
 
-test('an administrator tries a text as a draft, publishes it and takes an article off the website', async () => {
-  const { page, errors } = await openEditor();
+test.each(bothForms)('%s, an administrator tries a draft and publishes it', async (_, enter) => {
+  const { page, errors } = await openEditor(enter);
   await tab(page, 'Phần đầu trang chủ');
   await page.locator('#oe-site-edit-home-hero').click();
   await page.getByLabel('Tiêu đề — dòng 1').fill('Một câu mới mỗi ngày,');

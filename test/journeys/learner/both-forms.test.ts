@@ -3,19 +3,13 @@ import { expect, test } from 'vitest';
 import { newPage } from '../../support/browser';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf, enterAs } from '../../support/portal';
+import { bothForms } from '../../support/portal/forms';
 
 const menu = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Mục trong cổng học viên' }).getByRole('link', { name }).click();
 
-async function visitAs(account: string, width: number) {
-  const visit = await newPage();
-  await enterAs(visit.page, account);
-  await visit.page.setViewportSize({ width, height: 740 });
-  return visit;
-}
-
-test('on a phone, a learner finds the next lesson, hands in work and opens a material', async () => {
-  const { page, errors } = await visitAs('demo-hv-a', 360);
+test.each(bothForms)('%s, a learner hands in work and opens a material', async (_, enter) => {
+  const { page, errors } = await enter('demo-hv-a', 360);
   const dialog = dialogOf(page);
   await shown(page.locator('#oe-next'), /^WAY-01 · \d\d\/\d\d\/\d{4}$/);
   await shown(page.locator('#oe-lms-figures'), '2/3');
@@ -35,12 +29,12 @@ test('on a phone, a learner finds the next lesson, hands in work and opens a mat
   await expectSound(page);
 
   await page.getByRole('link', { name: /^Buổi 10 / }).click();
-  const worksheet = page.locator('[data-material="m-way-bieu-do"]');
+  const worksheet = page.locator('[data-material]', { hasText: 'biểu đồ thư viện' });
   await button(worksheet, 'Mở tệp trên kho lớp').click();
   await shown(worksheet, 'Tệp đã sẵn trên dòng này.');
   await expectSound(page);
   await button(page, 'Buổi tiếp theo →').click();
-  await page.getByRole('link', { name: 'Mở liên kết' }).waitFor();
+  await shown(page.locator('[data-material]'), 'Bảng âm tương tác');
   expect(await page.locator('[data-mat-preview]').count()).toBe(0);
 
   await menu(page, 'Tổng quan');
@@ -61,8 +55,8 @@ test('on a phone, a learner finds the next lesson, hands in work and opens a mat
   expect(errors).toEqual([]);
 });
 
-test('a parent chooses the child by keyboard, on their page and above the timetable', async () => {
-  const { page, errors } = await visitAs('demo-ph', 360);
+test.each(bothForms)('%s, a parent chooses the child by keyboard', async (_, enter) => {
+  const { page, errors } = await enter('demo-ph', 360);
   await shown(page, 'Còn 1 bài chưa nộp');
   await shown(page.locator('#oe-ph-attendance'), 'Buổi 13 · Đi muộn');
   await expectSound(page);
@@ -91,7 +85,8 @@ test('a parent chooses the child by keyboard, on their page and above the timeta
 });
 
 test('what the office has revoked in the demo is gone when the parent comes', async () => {
-  const { page, errors } = await visitAs('demo-admin', 1440);
+  const { page, errors } = await newPage();
+  await enterAs(page, 'demo-admin');
   await page.evaluate(async () => {
     const data = globalThis.OEAuth?.data;
     await data?.familyLinkRevoke('demo-ph_demo-hv-b');

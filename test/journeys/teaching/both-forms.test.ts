@@ -1,16 +1,14 @@
-/** A teacher's evening on a phone, with the centre that the device keeps. */
+/** A teacher's evening on a phone. */
 import { expect, test } from 'vitest';
-import { password } from '../../../demo/settings';
 import { newPage } from '../../support/browser';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf, enterAs } from '../../support/portal';
+import { bothForms } from '../../support/portal/forms';
 import { expectSoundSheet, mark, openClass, openLesson } from '../../support/portal/teaching';
 
-test('a teacher corrects the roll and the log, sets an assignment, publishes a mark and a report', async () => {
-  const { page, errors } = await newPage();
+test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work', async (_, enter) => {
+  const { page, errors } = await enter('demo-gv', 360);
   const dialog = dialogOf(page);
-  await enterAs(page, 'demo-gv');
-  await page.setViewportSize({ width: 360, height: 740 });
   await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
   await shown(page.getByRole('region', { name: 'Buổi sắp tới' }), /^\S+ · [\d/]{10} · [\d:]+–[\d:]+/);
   await expectSound(page);
@@ -99,7 +97,6 @@ test('a teacher corrects the roll and the log, sets an assignment, publishes a m
   await page.locator('#oe-pr-cancel').click();
   await shown(page, '2030-01 · Đã công bố');
 
-  await page.evaluate((secret) => globalThis.OEAuth?.signIn('hoc-vien-a@quilo.example', secret), password);
   const reports = await page.evaluate(() => globalThis.OEAuth?.data.listReports({ classId: 'WAY-01' }));
   expect(reports?.find(({ periodKey }) => periodKey === '2030-01')).toMatchObject({
     strengths: 'Viết rõ ý',
