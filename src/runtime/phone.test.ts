@@ -43,6 +43,9 @@ test('the way back follows what was opened', () => {
     [() => runtime.back(), 'session{"id":"a"} <'],
     [() => runtime.back(), 'home{}'],
     [() => runtime.go('classes'), 'classes{} <'],
+    [() => runtime.go('classEdit', { id: 'a' }), 'classEdit{"id":"a"} <'],
+    [() => runtime.go('classes', {}, true), 'classes{} <'],
+    [() => runtime.back(), 'home{}'],
     [() => runtime.openTab('schedule'), 'schedule{}'],
     [() => runtime.back(), 'schedule{}'],
   ];

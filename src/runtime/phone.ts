@@ -14,6 +14,7 @@ import { unsaved } from './unsaved';
 
 export type Params = Readonly<Record<string, unknown>>;
 
+/** Every visit to a screen has a route object of its own, which is how one that Back returns to is told from a new one. */
 export interface Route {
   readonly screen: ScreenName;
   readonly params: Params;
@@ -67,7 +68,7 @@ export interface PhoneRuntime {
   discardConfirmed(): boolean;
 }
 
-const start: Route = { screen: 'home', params: {} };
+const start = (): Route => ({ screen: 'home', params: {} });
 
 /** Far more than anyone goes back; keeps a long day's history small. */
 const deepest = 50;
@@ -78,7 +79,7 @@ type Auth = Pick<Provider, 'state' | 'subscribe' | 'signIn' | 'signOut'> & {
 };
 
 export function create(auth: Auth): PhoneRuntime {
-  let route = start;
+  let route = start();
   let earlier: Route[] = [];
   let writes = 0;
   let draft: { readonly onDiscard?: () => void } | null = null;
@@ -114,10 +115,13 @@ export function create(auth: Auth): PhoneRuntime {
     dropped?.onDiscard?.();
   }
 
-  function move(next: Route, before: Route[]): void {
+  function move(next: Route, before: readonly Route[]): void {
     if (draft) throw unsaved();
-    route = next;
-    earlier = before.slice(-deepest);
+    route = sameRoute(route, next) ? route : next;
+    const last = before.at(-1);
+    // A form that leads to the list it came from: Back would go from there to that very list.
+    const isDoubled = last !== undefined && sameRoute(last, next);
+    earlier = (isDoubled ? before.slice(0, -1) : before).slice(-deepest);
     emit();
   }
 
@@ -143,7 +147,7 @@ export function create(auth: Auth): PhoneRuntime {
     const next = actorOf(auth);
     if (next !== actor) {
       actor = next;
-      route = start;
+      route = start();
       earlier = [];
       dropDraft();
     }

@@ -3,7 +3,7 @@ import { text } from '../../common/text';
 import type { Model } from '../model';
 import { dueLabel, dueMs, isOverdue } from '../model/due';
 import { viewedLearner } from '../model/viewed-learner';
-import { badge, btn, empty, hiddenWhen, icon } from '../ui/blocks';
+import { badge, btn, empty, hiddenWhen, icon, newBtn } from '../ui/blocks';
 import { filterSelect } from '../ui/choices';
 import { type Html, html } from '../ui/html';
 import { emptyLine, fact, searchField } from '../ui/parts';
@@ -47,7 +47,7 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
   const count = model.assignments.filter(isShown).length;
   const heading = work.staff ? 'Bài tập của lớp' : work.role === 'ph' ? 'Bài tập của con' : 'Bài tập của bạn';
   const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b));
-  return html`${work.staff ? btn('Giao bài mới', 'assignmentEdit', { classId }, 'full') : ''}
+  return html`${work.staff ? newBtn('Giao bài mới', 'assignmentEdit', 'full') : ''}
     <div class="assignment-list" data-filter-group>
       <div class="heading list-heading"><h2>${heading}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
       <div class="card filters">
@@ -93,7 +93,8 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
   const { id, title, classId, sessionNo, instructions, maxScore } = row;
   const state = stateOf(work, row);
   const due = dueMs(row);
-  const late = isOverdue(due);
+  // Only the hand-in's own page knows all its versions, by which it is judged.
+  const late = (work.staff || state === 'todo') && isOverdue(due);
   const search = [title, classId, instructions].map(text).join(' ');
   return html`<article class="card assignment-list-card" data-search="${search}" data-class="${classId}" data-status="${state}" ${hiddenWhen(hidden)}>
     <div class="card-head">${icon('assignment')}${badge(`${text(classId)}${sessionNo ? ` · Buổi ${sessionNo}` : ''}`)}

@@ -2,7 +2,7 @@ import { fields } from '../../common/record';
 import { screenNamed } from '../../runtime/phone-screens';
 import { html, trusted } from '../ui/html';
 import { refuseWhileEditing, type Shell } from './shell';
-import { viewKey } from './view-memory';
+import { isShown } from './view-memory';
 
 /** False when none is open. */
 export function closeInline(shell: Shell): boolean {
@@ -29,13 +29,12 @@ export async function openInline(shell: Shell, trigger: HTMLElement): Promise<vo
   shell.inlineRequest += 1;
   const request = shell.inlineRequest;
   const snapshot = shell.runtime.snapshot();
-  const view = viewKey(snapshot);
   const editors = globalThis.QuiloMobileContent;
   if (!snapshot.user || !editors) throw new Error('Chưa mở được phần chỉnh sửa.');
   const screen = screenNamed(trigger.dataset.inlineEditor);
   const params = fields(JSON.parse(trigger.dataset.inlineParams || '{}'));
   const editor = await editors.render(shell.runtime, snapshot.user, { screen, params });
-  const stale = request !== shell.inlineRequest || view !== viewKey(shell.runtime.snapshot());
+  const stale = request !== shell.inlineRequest || !isShown(shell.runtime.snapshot());
   if (stale || !trigger.isConnected) return;
 
   const panel = document.createElement('section');

@@ -1,4 +1,4 @@
-import type { Snapshot } from '../../runtime/phone';
+import type { Route, Snapshot } from '../../runtime/phone';
 import type { Screen } from '../screens/screen';
 import { narrowRows } from '../ui/lists/filter';
 import { groupsIn } from '../ui/lists/group';
@@ -29,8 +29,9 @@ const controls = [
   .map((name) => `[data-${name}]`)
   .join();
 
-const viewStates = new Map<string, StoredView>();
-let shownViewKey = '';
+/** By the visit, so that only Back brings old filters back: over a list that a button opens, they would hide its rows. */
+let viewStates = new WeakMap<Route, StoredView>();
+let shownRoute: Route | undefined;
 let shownActor = '';
 
 /** Who looks at whose records. */
@@ -38,20 +39,15 @@ function actorKey({ user }: Snapshot): string {
   return JSON.stringify([user?.uid, user?.role, user?.selectedStudentUid]);
 }
 
-/** The same, with the place in the app. */
-export function viewKey(snapshot: Snapshot): string {
-  return actorKey(snapshot) + JSON.stringify(snapshot.route);
-}
-
 export function isShown(snapshot: Snapshot): boolean {
-  return shownViewKey === viewKey(snapshot);
+  return shownRoute === snapshot.route && shownActor === actorKey(snapshot);
 }
 
 /** Keeps how the user left the view on screen: where they had scrolled to, what they had searched for. */
 export function rememberView({ app }: Shell): void {
   const main = app.querySelector<HTMLElement>('main[aria-busy=false]');
-  if (!main || !shownViewKey) return;
-  viewStates.set(shownViewKey, {
+  if (!main || !shownRoute) return;
+  viewStates.set(shownRoute, {
     scroll: window.scrollY,
     historyTab: main.querySelector<HTMLElement>('[data-history-tab][aria-selected=true]')?.dataset.historyTab,
     focus: markFocus(app),
@@ -64,20 +60,20 @@ export function rememberView({ app }: Shell): void {
 
 /** Called when an error card shows, so that it is not stored over the filters that the user had left on that screen. */
 export function forgetShown(): void {
-  shownViewKey = '';
+  shownRoute = undefined;
 }
 
-/** Shows the painted view as the user had left it, or from its start on a first visit. */
+/** Shows the painted view as the user had left it, or from its start on a new visit. */
 export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   const snapshot = runtime.snapshot();
   globalThis.QuiloCalendar?.refresh(app);
+  const stays = isShown(snapshot);
   if (actorKey(snapshot) !== shownActor) {
-    viewStates.clear();
+    viewStates = new WeakMap();
     shownActor = actorKey(snapshot);
   }
-  const stays = isShown(snapshot);
-  shownViewKey = viewKey(snapshot);
-  const stored = viewStates.get(shownViewKey);
+  shownRoute = snapshot.route;
+  const stored = viewStates.get(shownRoute);
   restoreLists(app, stored);
   selectHistoryTab(app, stored?.historyTab);
   screen.shown?.(app, snapshot.route.params);
@@ -92,7 +88,7 @@ export function restoreView({ app, runtime }: Shell, screen: Screen): void {
 
 /** After newer records have come to the view that stands: new rows are filtered and paged like their neighbours. */
 export function tendView({ app }: Shell): void {
-  const stored = viewStates.get(shownViewKey);
+  const stored = shownRoute && viewStates.get(shownRoute);
   restoreLists(app, stored);
   if (stored?.focus && document.activeElement === document.body) restoreFocus(app, stored.focus);
 }

@@ -150,7 +150,8 @@ test.each(['hv', 'gv', 'admin'] as const)(
 
     await page.evaluate('scrollTo(0, 40)');
     await open(page, 'profile');
-    await open(page, 'schedule');
+    await page.getByRole('button', { name: 'Quay lại' }).click();
+    await painted(page);
     expect(await page.evaluate('scrollY')).toBe(40);
   },
 );

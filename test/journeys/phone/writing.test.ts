@@ -12,8 +12,11 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
     await painted(page);
   };
   await signIn(page, 'gv');
-  await open(page, 'assignments', { classId: 'WAY-01' });
+  await open(page, 'assignments');
+  await choice('Lớp học').selectOption('WAY-01');
+  await choice('Trạng thái').selectOption('Đã lưu trữ');
   await press('Giao bài mới');
+  expect(await choice('Lớp học').inputValue()).toBe('WAY-01');
   await box('Tên bài tập').fill('Cuối tuần của em');
   await box('Yêu cầu bài tập').fill('Viết 80 từ.');
   await number('Thang điểm').fill('0');
@@ -22,6 +25,7 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
   await looksRight();
   await number('Thang điểm').fill('20');
   await save('Lưu bài giao', 'Đã lưu bài giao.');
+  await page.getByRole('heading', { name: 'Cuối tuần của em' }).waitFor();
   await openWork();
   await press('Sửa / phát hành bài giao');
   await choice('Phát hành').selectOption('Công bố');

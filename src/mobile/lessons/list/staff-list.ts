@@ -3,7 +3,7 @@
 import { courseEntry } from '../../courses/entry';
 import type { Model } from '../../model';
 import type { View } from '../../screens/screen';
-import { btn } from '../../ui/blocks';
+import { btn, newBtn } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { emptyLine, searchField } from '../../ui/parts';
@@ -38,7 +38,7 @@ function headingActions({ user, model }: View, { classId, lesson }: Selection): 
     ? courseEntry(user.role, ofClass, Number(lesson))
     : html`<button type="button" class="btn teal" data-course-library>Kho theo khóa</button>`;
   return html`${globalThis.QuiloSharedDemo ? library : ''}
-    ${ofClass?.sessionOnly ? '' : btn('Thêm học liệu', 'materialEdit', { classId })}`;
+    ${ofClass?.sessionOnly ? '' : newBtn('Thêm học liệu', 'materialEdit')}`;
 }
 
 export function lessonChoice({ materials }: Model, chosen: string): Html {

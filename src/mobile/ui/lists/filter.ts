@@ -54,6 +54,10 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   group.dataset.uxPage = String(pageOfToday(left.map(({ dataset }) => dataset.day ?? '')));
 }
 
+export function chosenClass(element: Element, app: HTMLElement): string {
+  return controlIn(groupOf(element, app), 'data-class-filter')?.value ?? '';
+}
+
 function controlIn(group: HTMLElement, attribute: string): Control | undefined {
   const [control] = ownElements(group, `[${attribute}]`);
   return control instanceof HTMLInputElement || control instanceof HTMLSelectElement ? control : undefined;
