@@ -1,5 +1,6 @@
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
+import { dayFirst } from '../../common/words';
 import type { DataOperations, Row, SignedUser } from '../../provider/contract';
 import type { ClassRecord, Session, User } from '../../records';
 import type { DateRange } from '../../rules/schedule/view/ranges';
@@ -10,7 +11,7 @@ import type { Dropped, PageKey, Patch, Portal } from '../portal';
 
 interface State {
   readonly fbSessions: Loaded<Session>;
-  /** A day of the week in view. */
+  /** A day of the week in view. Empty until another week is asked for: today's, also when the page stays open overnight. */
   readonly schedAnchor: string;
   /** The week that was last asked for, as its first and last date. */
   readonly schedRange: string;
@@ -65,15 +66,6 @@ export const methods = {
     this.setState({ schedAnchor: date }, () => this.loadSessions());
   },
 
-  /** Shows the week that was last looked at, or today's. */
-  openSchedule(this: Portal): void {
-    const today = globalThis.OEScheduleOps?.todayVn() ?? '';
-    this.setState(
-      ({ schedAnchor }) => ({ schedAnchor: schedAnchor || today }),
-      () => this.loadSessions(),
-    );
-  },
-
   /**
    * Closes the dialog of a session that the teacher no longer has, judged by the sessions just read for these days. The
    * timetable's loader sets the answer together with them.
@@ -95,7 +87,7 @@ export const methods = {
     );
     if (isStill) return null;
     const closed = { ...this.droppedDialog(), schedPick: null };
-    const quyenNotice = `Buổi ${text(open.classId)} ngày ${date} không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.`;
+    const quyenNotice = `Buổi ${text(open.classId)} ngày ${dayFirst(date)} không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.`;
     return { ...closed, quyenNotice };
   },
 };
@@ -165,11 +157,11 @@ function showFailure(page: Portal, user: SignedUser, error: unknown): void {
 }
 
 export function started(page: Portal, { role }: SignedUser): void {
-  if (role === 'admin') page.openSchedule();
+  if (role === 'admin') page.loadSessions();
 }
 
 export function linkFollowed(page: Portal, to: PageKey): void {
-  if (to === 'adminSchedule') page.openSchedule();
+  if (to === 'adminSchedule') page.loadSessions();
 }
 
 export function classesLoaded(page: Portal): void {

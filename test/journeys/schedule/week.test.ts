@@ -4,6 +4,14 @@ import { newPage } from '../../support/browser';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf, enterAs } from '../../support/portal';
 
+function isInSight(column: Element): boolean {
+  const { left, right } = column.getBoundingClientRect();
+  return (
+    left >= (document.querySelector('.week-table th')?.getBoundingClientRect().right ?? 0) &&
+    right <= innerWidth
+  );
+}
+
 async function timetable(role: string, width: number) {
   const visit = await newPage({ width: 1440 });
   const { page } = visit;
@@ -55,6 +63,8 @@ test('a teacher on a phone scrolls the days past the rooms, and only reads', asy
   const { page, errors } = await timetable('Giáo viên', 360);
   await page.getByRole('region', { name: 'Hôm nay' }).waitFor({ state: 'detached' });
   await expectSound(page);
+  await button(page, 'Hôm nay').click();
+  await expect.poll(() => page.locator('.week-table thead [data-today=true]').evaluate(isInSight)).toBe(true);
   const room = page.getByRole('rowheader').first();
   const before = await room.boundingBox();
   await page.locator('#oe-sched-rooms').evaluate((table) => table.scrollTo({ left: table.scrollWidth }));

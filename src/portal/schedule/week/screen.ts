@@ -58,7 +58,10 @@ function week(view: WeekView) {
     todayChip: `Hôm nay · ${rules.dayLabel(today)}`,
     previous: () => page.showWeekOf(rules.shiftAnchor('week', anchor, -1)),
     next: () => page.showWeekOf(rules.shiftAnchor('week', anchor, 1)),
-    toToday: () => page.showWeekOf(rules.todayVn()),
+    toToday() {
+      page._todayColumn = null;
+      page.showWeekOf(rules.todayVn());
+    },
     retry: () => page.loadSessions(),
     figures: figures(view),
     legend: chips,
