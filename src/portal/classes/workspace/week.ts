@@ -3,6 +3,7 @@ import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
+import { mainTeacher } from '../teachers/terms';
 import { addDays, today } from '../words';
 import { kindOf, leaving, showsTab, tabRead, whenOf } from './tab';
 
@@ -54,7 +55,7 @@ export function bindings(page: Portal) {
       previous: move(-7),
       next: move(7),
       openSchedule: leaving(page, () => page.showClassSchedule(classId, schedFrom)),
-      repeat: () => page.serOpen(classId),
+      repeat: () => page.serOpen(classId, mainTeacher(page.classOf(classId))),
       moveMany: () => page.bmOpen(classId),
     },
   };

@@ -8,6 +8,7 @@ import {
   type Field,
   isCreated,
   learnerWarning,
+  NO_ROOM,
   type PlannedDate,
   type Preview,
   type Series,
@@ -98,12 +99,17 @@ function previewOf(page: Portal, series: Series, preview: Preview) {
   };
 }
 
-function stateOf({ results }: Series, { date, skip, error, conflictText }: PlannedDate) {
+function stateOf(series: Series, { date, skip, error, conflictText }: PlannedDate) {
+  const { results, draft, preview } = series;
   const result = entryOf(results, date);
   if (skip) return { state: 'Bỏ ngày này', tone: '' };
   if (result?.ok) return { state: result.replay ? 'Đã có (không tạo lại)' : 'Đã tạo', tone: 'ok' };
   const trouble = result ? `Chưa tạo: ${result.reason}` : error || conflictText;
-  return trouble ? { state: trouble, tone: 'danger' } : { state: 'Sẵn sàng', tone: '' };
+  if (trouble) return { state: trouble, tone: 'danger' };
+  const open = [!draft.staffUid && 'giáo viên', preview?.previewRoom === NO_ROOM && 'phòng'].filter(Boolean);
+  return open.length > 0
+    ? { state: `Chưa chọn ${open.join(' và ')} nên chưa kiểm trùng`, tone: 'warn' }
+    : { state: 'Sẵn sàng', tone: '' };
 }
 
 function learnerLine({ learners, learnersError }: Preview, warned: number) {

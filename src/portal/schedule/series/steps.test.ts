@@ -6,8 +6,12 @@ import type { DataOperations, ScheduleAnswer, SessionCreateInput } from '../../.
 import type { Portal } from '../../portal';
 import { bindings } from './dialog';
 
-async function preview(page: Portal, classId: string): Promise<void> {
-  const typed = { classId, from: monday, count: '3', startNo: '1', room: 'P2' };
+async function preview(
+  page: Portal,
+  classId: string,
+  place = { staffUid: 'gv1', room: 'P2' },
+): Promise<void> {
+  const typed = { classId, from: monday, count: '3', startNo: '1', ...place };
   page.serPatch(({ draft }) => ({ draft: { ...draft, ...typed }, weekdays: [1] }));
   await rendered(page);
   await page.serPreview();
@@ -69,6 +73,17 @@ test('another class with the same dates gets its own sessions, under another key
   expect(rows(page).map(({ state }) => state)).toEqual(['Sẵn sàng', 'Sẵn sàng', 'Sẵn sàng']);
   await page.serCreate();
   expect(new Set(sessionCreate.mock.calls.map(([{ opId }]) => opId)).size).toBe(6);
+});
+
+test("a class's own series begins with its teacher and room, and without them nothing was checked", async () => {
+  const page = await previewed({});
+  page.setState({ classById: { A1: { id: 'A1', room: 'P2' } } });
+  await rendered(page);
+  page.serOpen('A1', 'gv1');
+  await rendered(page);
+  expect(page.state.ser?.draft).toMatchObject({ classId: 'A1', staffUid: 'gv1', room: 'P2' });
+  await preview(page, 'A1', { staffUid: '', room: ' ' });
+  expect(rows(page)[0]?.state).toBe('Chưa chọn giáo viên và phòng nên chưa kiểm trùng');
 });
 
 test('no further date is written once another user has signed in', async () => {

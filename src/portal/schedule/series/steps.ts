@@ -1,5 +1,6 @@
 /** A series is filled in, previewed date by date, and then created one session after another. */
 import { newId } from '../../../common/id';
+import { text } from '../../../common/text';
 import { begin, causeOf, load, type Still } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
@@ -39,11 +40,14 @@ function patchPreview(page: Portal, change: Partial<Preview>): void {
 const refuse = (page: Portal, error: string) => patch(page, () => ({ error, isReading: false }));
 
 export const methods = {
-  serOpen(this: Portal, classId = ''): void {
+  /** From a class's own page it begins with the class, its teacher and its room. */
+  serOpen(this: Portal, classId = '', staffUid = ''): void {
     const from = globalThis.OEScheduleOps?.todayVn() ?? '';
-    const blank = { to: '', count: '', staffUid: '', room: '', startNo: '' };
+    const cls = this.classOf(classId);
+    const room = cls?.roomId ? '' : text(cls?.room);
+    const blank = { to: '', count: '', startNo: '' };
     const ser: Series = {
-      draft: { ...blank, classId, from, start: '18:00', end: '19:30' },
+      draft: { ...blank, classId, from, start: '18:00', end: '19:30', staffUid, room },
       weekdays: [],
       skip: {},
       preview: null,
@@ -54,8 +58,8 @@ export const methods = {
     };
     this._serReq += 1;
     this.setState({ ...this.resetPickStaff(), ser, schedNotice: null });
-    this.pkOpen('ser');
-    this.readCurriculum(this.classOf(classId)?.programId);
+    this.pkOpen('ser', cls, room);
+    this.readCurriculum(cls?.programId);
     this.openModal('series', undefined, classId ? '' : 'oe-open-series');
   },
 
