@@ -54,7 +54,7 @@ const valuesOf = (cls: ClassRow | null) => ({
   programId: text(cls?.programId),
   sched: text(cls?.sched),
   room: text(cls?.room),
-  status: cls?.status || 'open',
+  status: cls ? cls.status || 'open' : 'recruiting',
   capacity: text(cls?.capacity),
 });
 
