@@ -1,5 +1,7 @@
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
+import type { Row } from '../../provider/contract';
+import type { Submission } from '../../records';
 
 /** When a piece of homework is due, in milliseconds; null without a date. Older records have a text. */
 export function dueMs(assignment: unknown): number | null {
@@ -8,16 +10,20 @@ export function dueMs(assignment: unknown): number | null {
   return new Date(Number(dueAtMs)).getTime() || Date.parse(text(dueAt)) || null;
 }
 
-export function isOverdue(due: number | null): boolean {
-  return due !== null && due < Date.now();
+/** `versions`: all that the learner has handed in. */
+export function isOverdue(due: number | null, versions: readonly Row<Submission>[] = []): boolean {
+  return due !== null && due < (globalThis.OEAssignOps?.judgedAt(versions) ?? Date.now());
 }
 
 let shortTime: Intl.DateTimeFormat | undefined;
 
 export function dueLabel(due: number): string {
   shortTime ??= new Intl.DateTimeFormat('vi-VN', {
-    dateStyle: 'short',
-    timeStyle: 'short',
+    day: '2-digit',
+    month: '2-digit',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
     timeZone: 'Asia/Ho_Chi_Minh',
   });
   return shortTime.format(due);

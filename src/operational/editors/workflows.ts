@@ -44,7 +44,7 @@ function learnerTile({ uid, name }: SessionLearner, mark: AttendanceMark, index:
 
 function markedWork(marking: Marking): Html {
   const { assignment, name, work, earlier, grade } = marking;
-  return html`${assignmentBrief(assignment, work)}
+  return html`${assignmentBrief(assignment, [work, ...earlier])}
     <section class="work-state"><h2>${own(name, nameless)}</h2><p>Đang chấm phiên bản ${work.version} · ${gradeState(grade)}</p></section>
     ${versionHistory(work, earlier)}${gradeForm(marking, gradeFields(marking))}`;
 }

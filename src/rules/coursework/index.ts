@@ -34,6 +34,7 @@ export {
   dueLabel,
   formatScore,
   gradeStateLabel,
+  judgedAt,
   publishedGradeLabel,
   rowsForClassView,
   submissionStateLabel,

@@ -1,7 +1,7 @@
-import { numeric } from '../../common/number';
+import { finite, numeric } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
-import { twoDigits } from '../../common/words';
+import { dayAndTime } from '../../common/words';
 import type { Grade, Submission } from '../../records';
 import { gradeIsPublished } from './grades';
 
@@ -40,18 +40,20 @@ function belongTogether(grade: Loose<Grade>, submission: Loose<Submission>): boo
   );
 }
 
+/**
+ * When a learner's work is judged late: at their first hand-in, else now. What came in time is never overdue, whatever
+ * was handed in later.
+ */
+export function judgedAt(versions: Rows<Loose<Submission>>, now = Date.now()): number {
+  return Math.min(now, ...filled(versions).flatMap(({ submittedAtMs }) => finite(submittedAtMs) ?? []));
+}
+
 /** In the device's own time zone, as the due field of the form is. */
 export function dueLabel(ms: Maybe<number>, now?: number): string {
   const due = new Date(ms ?? Number.NaN);
   if (Number.isNaN(due.getTime())) return 'Không hạn nộp';
-  const [day, month, hour, minute] = [
-    due.getDate(),
-    due.getMonth() + 1,
-    due.getHours(),
-    due.getMinutes(),
-  ].map(twoDigits);
   const isLate = (now || Date.now()) > due.getTime();
-  return `${isLate ? 'Quá hạn ·' : 'Hạn'} ${day}.${month} ${hour}:${minute}`;
+  return `${isLate ? 'Quá hạn ·' : 'Hạn'} ${dayAndTime(due)}`;
 }
 
 export function submissionStateLabel(submission: Maybe<Loose<Submission>>): string {

@@ -27,13 +27,15 @@ test('the history has each version once, and a grade counts for its own version 
 });
 
 test.each([
-  ['in time', 1000, false],
-  ['late', 3000, true],
-  ['at an unknown time', undefined, true],
-])('after the due date, work handed in %s', async (_, submittedAtMs, isOverdue) => {
+  ['in time', 900, 1000, false],
+  ['in time, and again afterwards', 1000, 3000, false],
+  ['late', 3000, 4000, true],
+  ['at an unknown time', undefined, undefined, true],
+])('after the due date, work handed in %s', async (_, first, last, isOverdue) => {
   const { paint, core } = await editorsOf('demo-hv-a');
   core.write('assignments', 'a-letter', { dueAtMs: 2000 });
-  core.write('submissions', 'a-letter_demo-hv-a', { submittedAtMs });
+  core.write('submissionVersions', 'a-letter_demo-hv-a_v1', { submittedAtMs: first });
+  core.write('submissions', 'a-letter_demo-hv-a', { submittedAtMs: last });
   expect((await paint('submission', { id: 'a-letter' })).text.includes('Quá hạn')).toBe(isOverdue);
 });
 

@@ -20,7 +20,7 @@ export async function submissionScreen({ read, user, params }: Visit): Promise<H
   if (user.role !== 'hv') refuse('Màn nộp bài chỉ dành cho học viên.');
   const published = (await read('listGrades', { classId })).filter(({ status }) => status === 'published');
 
-  return html`${assignmentBrief(assignment, work)}
+  return html`${assignmentBrief(assignment, work ? [work, ...earlier] : [])}
     <section class="work-state">${work ? result(work, gradeOf(work, published), scaleOf(assignment)) : firstSteps}</section>
     ${form(
       'submission',

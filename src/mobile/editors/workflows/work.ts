@@ -21,16 +21,11 @@ export function scaleOf({ maxScore }: ListedAssignment): number {
   return Number(maxScore) || 10;
 }
 
-/** Work that came in time does not become overdue by lying there. */
-function isLate(due: number | null, work?: Work): boolean {
-  return work?.submittedAtMs && due !== null ? work.submittedAtMs > due : isOverdue(due);
-}
-
-export function assignmentBrief(assignment: ListedAssignment, work?: Work): Html {
+export function assignmentBrief(assignment: ListedAssignment, versions: readonly Work[]): Html {
   const due = dueMs(assignment);
   return html`<section class="card brief">
     <div class="card-head">${eyebrow('assignment', `BÀI TẬP · ${text(assignment.classId)}`)}
-      ${isLate(due, work) ? badge('Quá hạn', 'amber') : badge('Yêu cầu bài tập')}</div>
+      ${isOverdue(due, versions) ? badge('Quá hạn', 'amber') : badge('Yêu cầu bài tập')}</div>
     <h2>${own(assignment.title)}</h2>
     ${ownParagraph(assignment.instructions, 'Chưa có yêu cầu chi tiết.')}
     <div class="facts">

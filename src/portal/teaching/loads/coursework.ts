@@ -99,12 +99,12 @@ export const methods = {
     ];
   },
 
-  /** For one learner the clock stops with their first hand-in: work that came in time is never overdue. */
   dueLabelFor(this: Portal, { id, dueAtMs }: ListedAssignment, uid: User['uid'] | undefined): string {
-    const times = this.subsForStats()
-      .filter(({ assignmentId, studentUid }) => assignmentId === id && studentUid === uid)
-      .flatMap(({ submittedAtMs }) => submittedAtMs ?? []);
-    return globalThis.OEAssignOps?.dueLabel(dueAtMs, Math.min(Date.now(), ...times)) ?? '';
+    const rules = globalThis.OEAssignOps;
+    const versions = this.subsForStats().filter(
+      ({ assignmentId, studentUid }) => assignmentId === id && studentUid === uid,
+    );
+    return rules?.dueLabel(dueAtMs, rules.judgedAt(versions)) ?? '';
   },
 };
 
