@@ -40,9 +40,9 @@ export interface Learner {
   readonly uid: User['uid'];
   readonly name: string;
   readonly initials: string;
-  readonly hw: string;
-  readonly quiz: string;
-  /** The mark that a sample learner starts with. */
+  /** Only a sample learner brings these, and the mark that the roll call starts with. */
+  readonly hw?: string;
+  readonly quiz?: string;
   readonly attend?: string;
 }
 
@@ -155,8 +155,6 @@ export function learnersOf(page: Portal): readonly Learner[] {
     uid,
     name,
     initials: page.initialsOf(name),
-    hw: '—',
-    quiz: '—',
   }));
 }
 

@@ -1,8 +1,10 @@
 import { compareText, text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
+import { dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
 import { sessionsOfClass } from '../kit/class-sessions';
+import { derived } from '../kit/derived';
 import { keyedLoad } from '../kit/keyed-load';
 import type { Pages, Portal } from '../portal';
 import {
@@ -82,11 +84,35 @@ function revealNextLesson(): void {
     list.scrollTop = last.getBoundingClientRect().top - list.getBoundingClientRect().top;
 }
 
+function sampleMarks(page: Portal) {
+  const learners = sheetOf(page.state, learnersOf(page)).map(({ status, hw, quiz, ...learner }) => ({
+    ...learner,
+    mark: dotted(markLabel(status), hw && `Bài tập: ${hw}`, quiz && `Kiểm tra 15 phút: ${quiz}`),
+  }));
+  return { rosterNote: rosterHeadline(page).text, learners };
+}
+
+const latest = derived(
+  ({ state }) => [state.fbAttendance, state.gvClass],
+  ({ state }) => globalThis.OEProgressOps?.latestMarks(state.fbAttendance, state.gvClass),
+);
+
+function lastMarks(page: Portal) {
+  const { sessionNo = 0, statusOf } = latest(page) ?? {};
+  return {
+    rosterNote: dotted(rosterHeadline(page).text, sessionNo > 0 && `điểm danh của buổi ${sessionNo}`),
+    learners: learnersOf(page).map(({ uid, name, initials }) => ({
+      name,
+      initials,
+      mark: sessionNo > 0 ? markLabel(statusOf?.get(uid) ?? '') : '',
+    })),
+  };
+}
+
 export function bindings(page: Portal) {
   const card = currentClass(page);
   const headline = rosterHeadline(page);
   const stateOf = lessonStates(page, card);
-  const hasMarks = card.sample || page.state.gvLogKey.startsWith(`${card.id}_`);
   const lessons = lessonsOf(card).map((lesson, place) => ({
     id: lesson.id,
     no: page.sessionItemLabel(lesson.no),
@@ -104,11 +130,7 @@ export function bindings(page: Portal) {
         ? [classNameOf(card), headline.text, progressOf(page, card).label].join(' · ')
         : classNameOf(card),
       catalog: page.catalogBanner(),
-      rosterNote: headline.text,
-      learners: sheetOf(page.state, learnersOf(page)).map((row) => ({
-        ...row,
-        mark: markLabel(hasMarks ? row.status : ''),
-      })),
+      ...(card.sample ? sampleMarks(page) : lastMarks(page)),
       records: { ...records, loading: records.loading && !card.sample },
       lessons,
       materials: { ...page.teacherMaterials(), ...(card.sample && { loading: false }) },

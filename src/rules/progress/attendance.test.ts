@@ -1,10 +1,10 @@
-import { build } from 'esbuild';
 import { describe, expect, test } from 'vitest';
 import { isMakeupRecord } from '../../common/centre/makeup-record';
 import type { Attendance } from '../../records';
 import {
   countableAttendance,
   currentAttendanceRows,
+  latestMarks,
   learnerDoneCard,
   summarizeAttendance,
 } from './attendance';
@@ -44,6 +44,24 @@ test.each([
 test('knows a make-up record by its whole id', () => {
   const ids = ['A_7_mX9_u', 'A_7_u', 'A_7_mX-9_u', 'A_7_m_u', 'A_7_mX9_u_1'];
   expect(ids.filter((id) => isMakeupRecord({ id }))).toEqual(['A_7_mX9_u']);
+});
+
+test("the latest marks are the furthest lesson's, and a make-up's in the place of its session's", () => {
+  const rows = [
+    row('late', { sessionNo: 6, atMs: 900 }),
+    row('A_7_u', { status: 'absent' }),
+    row('A_7_mX_u', { sessionId: 'X', status: 'late' }),
+    row('A_7_v', { studentUid: 'v', status: 'Có phép' }),
+    row('other', { classId: 'B', sessionNo: 9 }),
+  ];
+  const marks = new Map([
+    ['u', 'late'],
+    ['v', 'Có phép'],
+  ]);
+  expect([latestMarks(rows, 'A'), latestMarks(rows, 'C').sessionNo]).toEqual([
+    { sessionNo: 7, statusOf: marks },
+    0,
+  ]);
 });
 
 describe('the current row of a slot', () => {
@@ -146,19 +164,5 @@ describe('summary', () => {
     expect(empty).toMatchObject({ empty: true, label: 'Chưa có điểm danh', detail: '0/0 buổi đã ghi nhận' });
     expect(summarizeAttendance([], null)).toMatchObject({ empty: true, detail: '0/0 lượt điểm danh' });
     expect(learnerDoneCard(empty)).toEqual({ value: 'Chưa có điểm danh', caption: '' });
-  });
-
-  test('the production edition words the figure of a learner its own way', async () => {
-    const { outputFiles } = await build({
-      entryPoints: ['src/rules/progress/attendance.ts'],
-      bundle: true,
-      write: false,
-      format: 'esm',
-      define: { EDITION: '"production"' },
-    });
-    const source = Buffer.from(outputFiles[0]?.contents ?? []).toString('base64');
-    const production = await import(/* @vite-ignore */ `data:text/javascript;base64,${source}`);
-    const { label, detail } = production.summarizeAttendance(rows, { studentUid: 'u' });
-    expect([label, detail]).toEqual(['3/4 buổi đã ghi nhận', '3/4 buổi đã ghi nhận']);
   });
 });

@@ -1,6 +1,7 @@
 import { finite } from '../../common/number';
 import { filled, type Rows } from '../../common/record';
 import { text } from '../../common/text';
+import type { ClassRecord, User } from '../../records';
 import { type AttendanceRow, attendanceSlotKey, sessionKeysOf } from './keys';
 import { classifyAttendance, type SessionStates, supersededByMakeup } from './makeup';
 import { inPeriod, type PeriodFields, type PeriodOptions, periodFields } from './period';
@@ -39,6 +40,25 @@ export function countableAttendance<Row extends AttendanceRow>(
   }
   const superseded = supersededByMakeup(given);
   return given.filter((row) => !superseded.has(text(row.id)));
+}
+
+interface LatestMarks {
+  /** 0 before the class's first roll call. */
+  readonly sessionNo: number;
+  readonly statusOf: ReadonlyMap<User['uid'], string>;
+}
+
+/** The marks of the furthest lesson that has any. */
+export function latestMarks(rows: Rows<AttendanceRow>, classId: ClassRecord['code']): LatestMarks {
+  const ofClass = filled(rows).filter((row) => text(row.classId) === classId);
+  const sessionNo = ofClass.reduce((last, row) => Math.max(last, finite(row.sessionNo) ?? 0), 0);
+  const marks = currentAttendanceRows(
+    countableAttendance(ofClass.filter((row) => finite(row.sessionNo) === sessionNo)),
+  );
+  return {
+    sessionNo,
+    statusOf: new Map(marks.map(({ studentUid, status }) => [text(studentUid), text(status)])),
+  };
 }
 
 interface AttendanceSummary extends PeriodFields {
@@ -82,9 +102,7 @@ export function summarizeAttendance(
 
   if (studentUid) {
     const present = sessionKeysOf(presentRows).size;
-    const ratio = `${present}/${recorded}`;
-    // The production pages word this one figure differently.
-    const label = ratio + (EDITION === 'production' ? ' buổi đã ghi nhận' : ' buổi có mặt');
+    const label = `${present}/${recorded} buổi có mặt`;
     const texts = marks ? { label, detail: label } : { label: NO_ATTENDANCE, detail: '0/0 buổi đã ghi nhận' };
     return { ...figures, mode: 'student', present, ...texts, ...period };
   }

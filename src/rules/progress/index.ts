@@ -5,6 +5,7 @@ export {
   currentAttendanceRows,
   emptyRatioLabel,
   enrolledProgressCaption,
+  latestMarks,
   learnerDoneCard,
   summarizeAttendance,
 } from './attendance';

@@ -88,7 +88,7 @@ function figuresOf(learner: Learner) {
   const shown = (sessions: string, caption: string, work: string, grades: string) => [
     figure('event_available', sessions, caption),
     figure('edit_note', work, 'Bài tập đã nộp'),
-    figure('star', grades, 'Điểm kiểm tra 15 phút'),
+    figure('star', grades, 'Điểm bài tập'),
   ];
   if (learner.mode === 'waiting') return shown('—', '', '—', '—');
   if (learner.mode === 'sample') {
