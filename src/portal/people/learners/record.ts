@@ -2,6 +2,7 @@
 import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
 import { fields as fieldsOf, filled } from '../../../common/record';
 import { fold, text } from '../../../common/text';
+import { dotted } from '../../../common/words';
 import type { PersonPatch } from '../../../provider/contract';
 import type { Person } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
@@ -166,11 +167,11 @@ function warnOfNamesakes(page: Portal, entry: Typed): boolean {
   const peopleDupOk = JSON.stringify([fold(entry.name), entry.phone.trim()]);
   if (peopleDupOk === page.state.peopleDupOk) return false;
   const known = [
-    ...filled(page.state.fbPeople).map((record) => ({ ...record, key: `p:${record.id}`, code: record.id })),
+    ...filled(page.state.fbPeople).map((record) => ({ ...record, key: `p:${record.id}` })),
     ...page.dsNguoiDung().map((account) => ({
       ...account,
       key: `u:${account.uid}`,
-      code: text(fieldsOf(account).studentCode) || account.uid,
+      code: text(fieldsOf(account).studentCode),
     })),
   ];
   const hits = globalThis.OEPeopleOps?.findDuplicates(known, entry) ?? [];
@@ -180,7 +181,10 @@ function warnOfNamesakes(page: Portal, entry: Typed): boolean {
       ? { ...untouched, peopleDupOk }
       : {
           peopleDupOk,
-          peopleDupHits: hits.map(({ key, name, code }) => ({ key, label: `${name} · ${code}` })),
+          peopleDupHits: hits.map(({ key, name, code, phone }) => ({
+            key,
+            label: dotted(name, code, phone),
+          })),
           peopleOpError: `Có hồ sơ trùng tên${samePhone}. Chọn hồ sơ đã có, hoặc bấm lưu lần nữa để tạo hồ sơ riêng. Không tự hợp nhất.`,
         },
     () => reveal('oe-people-namesakes'),

@@ -4,7 +4,7 @@ import type { Enrollment, FamilyLink, Person } from '../../../records';
 import type { AnyClass } from './classes';
 import { childFinder, type ParentChildren, parentRows } from './family';
 import { type LearnerClasses, learnerClasses, learnerClassFinder, studentRows } from './learners';
-import { type Account, type PersonRow, sortedByName } from './people';
+import { type Account, type PersonRow, personCode, sortedByName } from './people';
 
 type PersonRecord = Loose<Person> & { readonly updatedAt?: unknown };
 
@@ -70,7 +70,7 @@ function recordRow(record: PersonRecord, kind: 'hv' | 'ph'): DirectoryRow {
     rowId: `p:${id}`,
     uid: '',
     peopleId: id,
-    code: id,
+    code: personCode(record.code, id),
     name: text(record.name),
     email: '',
     phone: text(record.phone),

@@ -2,7 +2,7 @@ import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRecord, Enrollment, Person, User } from '../../../records';
 import { type AnyClass, type ClassFacts, classDetail, codeOf, programNameOf } from './classes';
-import { type Account, type PersonRow, personRow, sortedByCode, sortedByName } from './people';
+import { type Account, type PersonRow, personCode, personRow, sortedByCode, sortedByName } from './people';
 
 type AnyEnrolment = Loose<Enrollment>;
 
@@ -109,13 +109,11 @@ export function studentRows(
   return sortedByName(
     learners.map((account) => {
       const person = personRow(account);
-      return { ...person, code: learnerCode(account), ...learnerClasses(classesOf(person.uid)) };
+      return {
+        ...person,
+        code: personCode(account.studentCode, person.uid),
+        ...learnerClasses(classesOf(person.uid)),
+      };
     }),
   );
-}
-
-/** Accounts that came over from the centre's old lists have their learner code as uid. */
-function learnerCode(account: Account): string {
-  const uid = text(account.uid);
-  return text(account.studentCode) || (uid.startsWith('cm-') ? uid : '');
 }
