@@ -1,5 +1,5 @@
 /** Opens a material into one of the page's three places, each of which holds the file that was last opened there. */
-import { webLink } from '../../../common/file-types';
+import { downloadName, webLink } from '../../../common/file-types';
 import { fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations, ListedMaterial, OpenedMaterial } from '../../../provider/contract';
@@ -125,13 +125,14 @@ export const methods = {
     const mime = this.state[`${prefix}OpenMime`];
     const name = this.state[`${prefix}OpenName`];
     // The server doesn't always say beforehand that a material is a link; what is not our own file is never embedded.
+    const title = this.state[`${prefix}OpenTitle`];
     const kind = href.startsWith('blob:') ? (globalThis.OER4?.previewKind(mime, name) ?? 'other') : 'url';
     return {
       href,
       kind,
-      title: this.state[`${prefix}OpenTitle`] || 'học liệu',
+      title: title || 'học liệu',
       isFrame: kind === 'pdf' || kind === 'text',
-      download: kind === 'url' ? '' : name || 'tai-lieu',
+      download: kind === 'url' ? '' : downloadName(title, name, mime),
       note: globalThis.OER4?.PREVIEW_NOTE[kind] ?? '',
     };
   },
