@@ -102,6 +102,7 @@ export function bindings(page: Portal) {
         query: state.pickEnrollHvQ,
         chosen: state.enrollStudentId,
         none: 'Chưa chọn học viên',
+        people: true,
         error: page.learnerSourceError(),
         search(pickEnrollHvQ) {
           page.setState({ pickEnrollHvQ });

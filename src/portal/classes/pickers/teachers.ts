@@ -52,6 +52,7 @@ export const methods = {
       query: this.state.pickStaffQ,
       chosen: this.state.classStaffUid,
       none: 'Chưa gán giáo viên',
+      people: true,
       search: (query) => typed(this, query),
       choose: (classStaffUid) => this.setState({ classStaffUid }),
       more: moreOf,

@@ -17,6 +17,8 @@ interface Source {
   readonly hasMore?: () => boolean;
   /** The name of a choice that is not among the items. */
   readonly nameOf?: (id: string) => string;
+  /** The server finds people by the beginning of their names, which is said when it finds nobody. */
+  readonly people?: true;
   /** Why the list could not be loaded. */
   readonly error?: string;
 }
@@ -62,6 +64,11 @@ export class Picker {
       chosen: id === this.chosen,
       pick: () => this.pick(id),
     }));
+  }
+
+  get foundNobody(): boolean {
+    const { people = false, query } = this.source;
+    return people && query.trim() !== '' && !this.error && this.found?.rows.length === 0;
   }
 
   get more(): string {

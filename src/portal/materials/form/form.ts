@@ -153,6 +153,7 @@ function learnerPicker(page: Portal): Picker {
     query: page.state.pickMatHvQ,
     chosen: page.state.matStudentUid,
     none: 'Chưa chọn học viên',
+    people: true,
     nameOf: (uid) => page.personName(uid),
     error: page.learnerSourceError(),
     search: (query) => {

@@ -58,7 +58,7 @@ export function impactLine(page: Portal, member: StaffRow): string {
 }
 
 export function handOverView(page: Portal, member: StaffRow) {
-  const { query, chosen, error, line, rows, more, onQuery, onKey, retry } = page.teacherPicker();
+  const { query, chosen, error, line, rows, foundNobody, more, onQuery, onKey, retry } = page.teacherPicker();
   const verdict = verdictFor(page, member);
   const summary = verdict && globalThis.OEStaffChangeView?.summary(verdict);
   return {
@@ -66,7 +66,7 @@ export function handOverView(page: Portal, member: StaffRow) {
       ({ code }) => `${code} — chỉ một mình người này đứng lớp`,
     ),
     receiver: {
-      ...{ query, chosen, error, rows, more, onQuery, onKey, retry },
+      ...{ query, chosen, error, rows, foundNobody, more, onQuery, onKey, retry },
       line: `${line} — để trống nếu không bàn giao (chỉ được khi không còn lớp / buổi).`,
     },
     isOwnReceiver: chosen === member.uid,
