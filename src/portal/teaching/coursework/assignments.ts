@@ -225,12 +225,11 @@ function rowOf(page: Portal, row: ListedAssignment) {
   };
 }
 
-/** The attached material stays a choice while the list lacks it, or the next save would take it off unasked. */
+/** Those that the class's learners can open. The attached one stays a choice whatever it is, or the next save would take it off unasked. */
 function materialChoices(page: Portal) {
   const { fbMaterials, fbAssignments, gvClass, asgEditId } = page.state;
-  const choices = filled(fbMaterials)
-    .filter(({ classId }) => classId === gvClass)
-    .map((row) => ({ id: row.id, title: page.matTitle(row) }));
+  const open = globalThis.OEMaterials?.learnerRowsForClass(fbMaterials, gvClass) ?? [];
+  const choices = open.map((row) => ({ id: row.id, title: page.matTitle(row) }));
   const attached = fbAssignments?.find(({ id }) => id === asgEditId)?.materialId;
   const isListed = !attached || choices.some(({ id }) => id === attached);
   return isListed ? choices : [...choices, { id: attached, title: 'Học liệu đang gắn' }];
