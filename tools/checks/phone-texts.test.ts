@@ -22,6 +22,7 @@ const neverShownAlone = [
   '{} trước',
   '{} sau',
   'Ôn tập $1',
+  'Tháng $2/$1',
   'Tìm {}',
   'Tìm trong {}',
   'Buổi {} {}',

@@ -1,5 +1,6 @@
 import { fields } from '../../common/record';
 import { compareText, text, trimmed } from '../../common/text';
+import { monthName } from '../../common/words';
 import type { SessionView } from '../../runtime/phone';
 import type { Model } from '../model';
 import { viewedLearner } from '../model/viewed-learner';
@@ -14,7 +15,7 @@ import {
 } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { selectHistoryTab, switchHistoryTab } from '../ui/lists/tabs';
-import { own } from '../ui/own';
+import { own, ownPeriod } from '../ui/own';
 import { historyTabs } from '../ui/parts';
 import type { Screen, View } from './screen';
 
@@ -99,8 +100,8 @@ export function reportItem({
   suggest,
 }: Model['reports'][number]): HistoryItem {
   return {
-    html: html`<div class="row report-row"><div class="body" data-no-translate><b>${classId} · ${periodKey}</b>
-      <p>${strengths}</p><small>${improve}</small><p>${suggest}</p></div></div>`,
-    search: [classId, periodKey, strengths, improve, suggest].map(text).join(' '),
+    html: html`<div class="row report-row"><div class="body"><b>${own(classId)} · ${ownPeriod(periodKey)}</b>
+      <p>${own(strengths)}</p><small>${own(improve)}</small><p>${own(suggest)}</p></div></div>`,
+    search: [classId, periodKey, monthName(periodKey), strengths, improve, suggest].map(text).join(' '),
   };
 }

@@ -9,7 +9,7 @@ import { type NamedReport, reportLibrary } from '../../mobile/editors/content/re
 import { card, dotted, heading, publicationLabel, rowText } from '../../mobile/editors/parts/blocks';
 import { btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
-import { own } from '../../mobile/ui/own';
+import { own, ownPeriod } from '../../mobile/ui/own';
 
 const auditWords = {
   lead: 'Lịch sử thay đổi được phép đọc của trung tâm. Mới nhất ở đầu danh sách.',
@@ -35,7 +35,12 @@ function listCard({ title, rows, none }: Pick<History, 'title' | 'rows' | 'none'
 
 function reportList(reports: readonly NamedReport[]): Html {
   const rows = reports.map(({ report: { periodKey, status }, classId, learner }) => {
-    const label = dotted(own(classId), own(learner, 'Học viên'), own(periodKey), publicationLabel(status));
+    const label = dotted(
+      own(classId),
+      own(learner, 'Học viên'),
+      ownPeriod(periodKey),
+      publicationLabel(status),
+    );
     return html`<div class="entry">${rowText(label)}</div>`;
   });
   return html`${btn('Viết báo cáo mới', 'reportEdit', {}, 'full')}

@@ -6,7 +6,7 @@ import { hhmm } from '../../common/clock';
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
 import { DAY_MS, vietnamTime } from '../../common/vietnam-time';
-import { dotted } from '../../common/words';
+import { dayFirst, dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { AuditEntry } from '../../records';
 import type { AuditTarget } from '../../rules/centre/work/audit';
@@ -82,7 +82,7 @@ const openLabels = {
 function timeOf(ms: number | null | undefined): string {
   if (!ms) return 'chưa có thời điểm';
   const { date, minute } = vietnamTime(ms);
-  return `${date} ${hhmm(minute)} (giờ VN)`;
+  return `${dayFirst(date)} ${hhmm(minute)} (giờ VN)`;
 }
 
 const actorOf = (page: Portal, uid: string | undefined) => (uid ? page.personName(uid) || `uid ${uid}` : '—');

@@ -1,6 +1,6 @@
 /** The report of one class over one period. The server works it out; nothing is read until it is asked for. */
 
-import { dayFirst, dotted } from '../../common/words';
+import { dayFirst, dotted, monthName } from '../../common/words';
 import type { ClassReport, ClassReportAnswer, ReportPart, ReportSummary } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
 import { type Bound, onValue } from '../kit/form';
@@ -139,7 +139,7 @@ function reportView(page: Portal, report: ClassReport) {
     progress: {
       ...paging('reports'),
       rows: report.reports.rows.map(({ name, periodKey, status }) => ({
-        title: `${name || 'Học viên'} · tháng ${periodKey}`,
+        title: dotted(name || 'Học viên', monthName(periodKey)),
         ...(status === 'published' ? { state: 'Đã công bố', tone: 'ok' } : { state: 'Nháp', tone: 'warn' }),
       })),
     },

@@ -1,7 +1,7 @@
 /** The first tab. It only sums up, and each card leads to its own tab. */
 
 import { filled } from '../../common/record';
-import { dotted } from '../../common/words';
+import { dotted, monthName } from '../../common/words';
 import { type Child, LOADING } from './child';
 
 export function summaryOf(child: Child) {
@@ -55,7 +55,7 @@ function reviewLine({ structured: [first], hasFiles }: Child['reviews']): string
       : 'Giáo viên chưa công bố nhận xét nào.';
   const words = first.suggest || first.strengths || '';
   const opening = words.length > 90 ? `${words.slice(0, 90)}…` : words;
-  const line = dotted(first.periodKey && `Kỳ ${first.periodKey}`, opening);
+  const line = dotted(monthName(first.periodKey), opening);
   return line || 'Giáo viên đã gửi nhận xét, bấm để xem chi tiết.';
 }
 

@@ -1,12 +1,13 @@
 /** The learners of a class, and one learner's history in it. */
 
 import { text } from '../../../common/text';
+import { monthName } from '../../../common/words';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
 import { edition } from '../../edition';
 import { badge, btn } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
-import { own } from '../../ui/own';
+import { own, ownPeriod } from '../../ui/own';
 import { historyTabs } from '../../ui/parts';
 import { type ClassesVisit, refuse } from '../editor';
 import {
@@ -105,7 +106,7 @@ function attendanceEntry({ sessionNo, status, note }: Row<Attendance>): Html {
 
 function reportEntry({ id, classId, studentUid, periodKey, status }: Row<ProgressReport>): Html {
   const [period, state] = [periodKey || id, publicationLabel(status)];
-  const label = dotted(own(period), state);
+  const label = dotted(ownPeriod(period), state);
   const way = rowLink(label, 'reportEdit', { id, classId, studentUid });
-  return searchable([period, state], '', edition.editsReports ? way : rowText(label));
+  return searchable([period, monthName(period), state], '', edition.editsReports ? way : rowText(label));
 }

@@ -1,12 +1,13 @@
 /** Every progress report that the user may see; each opens in place. */
 
 import { collation, compareText, text } from '../../../common/text';
+import { monthName } from '../../../common/words';
 import type { ClassRow, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
-import { badge, btn } from '../../ui/blocks';
+import { badge, newBtn } from '../../ui/blocks';
 import { type Choice, filterSelect, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
-import { own } from '../../ui/own';
+import { own, ownPeriod } from '../../ui/own';
 import { emptyLine, fact, searchField } from '../../ui/parts';
 import type { ClassesVisit } from '../editor';
 import { inlineButton } from '../inline-button';
@@ -50,7 +51,7 @@ function courseOf(ofClass: ClassRow | undefined): Course {
 function filteredCards(reports: readonly NamedReport[]): Html {
   return html`<div data-filter-group>
     <div class="heading list-heading"><h2>Báo cáo tiến độ</h2>${resultCount(`${reports.length} báo cáo`)}
-      ${btn('Viết báo cáo mới', 'reportEdit')}</div>
+      ${newBtn('Viết báo cáo mới', 'reportEdit')}</div>
     <div class="card filters library-filters report-filters">
       ${searchField('Tìm báo cáo tiến độ', 'Tìm học viên, lớp hoặc kỳ báo cáo')}
       ${filterSelect('Khóa học', 'course', 'Tất cả khóa', courseChoices(reports))}
@@ -97,12 +98,12 @@ function reportCard({
   learner,
   course,
 }: NamedReport): Html {
-  return html`<article class="card report-card" data-search="${classId} ${learner} ${periodKey}" data-program="${course.key}"
+  return html`<article class="card report-card" data-search="${classId} ${learner} ${periodKey} ${monthName(periodKey)}" data-program="${course.key}"
     data-class="${classId}" data-student="${studentUid}" data-status="${status}">
     <div class="editor-heading"><h3>${own(learner, 'Học viên')}</h3>${badge(publicationLabel(status), status === 'published' ? 'teal' : '')}</div>
     <div class="facts">
       ${fact('school', dotted(course === noCourse ? course.name : own(course.name), own(classId)))}
-      ${fact('calendar_month', own(periodKey))}
+      ${fact('calendar_month', ownPeriod(periodKey))}
     </div>
     ${inlineButton('Mở báo cáo', 'reportEdit', { id, classId, studentUid })}
   </article>`;

@@ -168,6 +168,7 @@ export const rules = {
   'Chưa lưu được buổi học.': 'Could not save the session.',
   Tháng: 'Month',
   Tuần: 'Week',
+  'Hạn {}': 'Due {}',
   'Tháng {#}/{#}': 'Month {#}/{#}',
   'Hoàn thành khóa': 'Course completion',
   'Hoàn thành chặng': 'Stage completion',

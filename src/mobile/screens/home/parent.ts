@@ -6,7 +6,7 @@ import type { Model } from '../../model';
 import { lessonText, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
-import { naming, own } from '../../ui/own';
+import { naming, own, ownPeriod } from '../../ui/own';
 import { eyebrow } from '../../ui/parts';
 import { teacherName } from './learner';
 
@@ -99,7 +99,7 @@ function results({ grades, reports, assignments }: Model): Html {
           <p>${own(feedback || comment, 'Chưa có nhận xét kèm điểm.')}</p>`
         : empty('Chưa có điểm được công bố.')
     }
-    ${report ? html`<p class="report-line" data-no-translate><b>${report.periodKey}</b> · ${report.strengths}</p>` : ''}
+    ${report ? html`<p class="report-line"><b>${ownPeriod(report.periodKey)}</b> · ${own(report.strengths)}</p>` : ''}
     ${btn('Xem kết quả & nhận xét', 'progress', {}, 'line full')}
   </section>`;
 }

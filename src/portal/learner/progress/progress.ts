@@ -1,5 +1,5 @@
 import { filled } from '../../../common/record';
-import { dotted } from '../../../common/words';
+import { dotted, monthName } from '../../../common/words';
 import type { Pages, Portal } from '../../portal';
 import { homeCourse, type Learner, learnerOf } from '../context';
 import { topOf, trailOf } from '../menu';
@@ -41,7 +41,7 @@ function reportsOf({ page, uid, mode }: Learner) {
   return filled(page.state.fbReports)
     .filter(({ status, studentUid }) => status === 'published' && (!uid || studentUid === uid))
     .map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
-      title: periodKey || 'Báo cáo',
+      title: monthName(periodKey) || 'Báo cáo',
       meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),
       strengths: strengths || '—',
       improve: improve || '—',

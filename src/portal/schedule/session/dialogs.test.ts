@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { rendered } from '../../../../test/fixtures/portal-page';
 import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
+import { dayFirst } from '../../../common/words';
 import type { ScheduleAnswer, SessionCreateInput, SessionMoveInput } from '../../../provider/contract';
 import * as detail from './detail';
 import * as form from './form';
@@ -48,10 +49,10 @@ test('a failure whose dialog has gone is told on the page', async () => {
 
 test('history is told with its reason, in Vietnam time', () => {
   const event = { reason: 'Bão', byUid: 'ad1', at: '2026-10-04T18:05:00.000Z' };
-  expect(historyLine({ ...event, action: 'cancel' })).toBe('Hủy buổi — Bão · 2026-10-05 01:05');
+  expect(historyLine({ ...event, action: 'cancel' })).toBe('Hủy buổi — Bão · 05/10/2026 01:05');
   const from = { date: '2026-10-01', slot: '18:00–19:30', staffUid: '', room: '' };
   expect(historyLine({ ...event, action: 'move', from })).toBe(
-    'Dời từ 2026-10-01 18:00–19:30 — Bão · 2026-10-05 01:05',
+    'Dời từ 01/10/2026 18:00–19:30 — Bão · 05/10/2026 01:05',
   );
 });
 
@@ -66,7 +67,7 @@ test('a session with records warns before it is moved, and one into a taken room
   await form.bindings(page).sessionForm.save();
   await rendered(page);
   expect([page.state.sessError, sessionMove.mock.calls]).toEqual([
-    `Trùng phòng với buổi B1 ngày ${monday} 18:00–19:30 tại P2.`,
+    `Trùng phòng với buổi B1 ngày ${dayFirst(monday)} 18:00–19:30 tại P2.`,
     [],
   ]);
 });

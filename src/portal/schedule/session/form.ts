@@ -112,7 +112,7 @@ async function submit(page: Portal): Promise<void> {
   const { value, reason } = rules.normalize({ ...times, ...place });
   if (!value) return page.setState({ sessError: reason });
   if (!schedEdit) {
-    const said = `Đã tạo buổi học ${times.classId} ngày ${value.date}.`;
+    const said = `Đã tạo buổi học ${times.classId} ngày ${dayFirst(value.date)}.`;
     return page.schedWrite({ op: 'create', payload: { ...times, ...place } }, said);
   }
   const typed: Slot = { ...times, place: placeIn(place) };

@@ -3,7 +3,7 @@
 import { isSame } from '../../../common/edits';
 import { entryOf, filled, mapped } from '../../../common/record';
 import { text } from '../../../common/text';
-import { dotted, twoDigits } from '../../../common/words';
+import { dotted, monthName, twoDigits } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import type { Question } from '../../frame/dialog/dialog';
@@ -175,7 +175,7 @@ function blockOf(page: Portal, report: Row<ProgressReport>) {
   const day = isPublished ? page.dayLabel(report.publishedAtMs) || 'Đã công bố' : 'Nháp';
   return {
     id: report.id,
-    title: `${report.periodKey || 'Kỳ'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
+    title: `${monthName(report.periodKey) || 'Báo cáo'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
     meta: `${page.personName(report.studentUid) || 'Học viên'} · ${day}`,
     body: dotted(report.strengths, report.improve, report.suggest),
   };
