@@ -1,5 +1,6 @@
 /** The office's work on the timetable, against the local backend, with answers lost and clicks doubled. */
 import { expect, test } from 'vitest';
+import { dayFirst } from '../../../src/common/words';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { type Cloud, newCloud } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
@@ -51,7 +52,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await shown(dialog, /Mất kết nối nên chưa rõ buổi học đã lưu hay chưa/);
   expect(await page.locator('#oe-sess-date').inputValue()).toBe(monday);
   await page.locator('#oe-sess-save').click();
-  await shown(page, `Đã tạo buổi học A3-90 ngày ${monday}.`);
+  await shown(page, `Đã tạo buổi học A3-90 ngày ${dayFirst(monday)}.`);
   expect(stored(cloud)).toEqual([`${monday} 06:00–07:00 scheduled -`]);
 
   await cards.press('Enter');
@@ -83,7 +84,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await page.locator('#oe-mk-save').click();
   await shown(dialog, /Mất kết nối/);
   await page.locator('#oe-mk-save').dblclick();
-  await shown(page, `Đã tạo buổi bù A3-90 ngày ${day(8)} (nội dung buổi 5).`);
+  await shown(page, `Đã tạo buổi bù A3-90 ngày ${dayFirst(day(8))} (nội dung buổi 5).`);
   expect(stored(cloud)).toEqual([`${day(1)} 06:00–07:00 cancelled 5`, `${day(8)} 06:00–07:00 scheduled 5`]);
 
   await button(page, /A3-90.+đã có buổi bù/).click();

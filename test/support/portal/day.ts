@@ -1,6 +1,7 @@
 /** What the centre's people do in the portal in the course of a day, each step as far as its confirmation. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { dayFirst } from '../../../src/common/words';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { button, shown } from '../page';
 import { closeDialog, dialogOf, fill, goTo, pdf, pick } from './index';
@@ -75,7 +76,7 @@ export async function planMakeup(page: Page, code: string, no: number, hours: Ho
   await openDialog(page, '#oe-sess-makeup');
   await fill(page, 'mk', { no: String(no), ...hours });
   await page.locator('#oe-mk-save').click();
-  await shown(page, `Đã tạo buổi bù ${code} ngày ${hours.date} (nội dung buổi ${no}).`);
+  await shown(page, `Đã tạo buổi bù ${code} ngày ${dayFirst(hours.date)} (nội dung buổi ${no}).`);
 }
 
 /** On a lesson's page. `start` names the timetable's session where the page cannot know it yet. */

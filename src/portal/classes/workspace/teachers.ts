@@ -1,5 +1,6 @@
 import { fields, filled, isRecord } from '../../../common/record';
 import { vietnamTime } from '../../../common/vietnam-time';
+import { dayFirst } from '../../../common/words';
 import type { Portal } from '../../portal';
 import { showsTab } from './tab';
 
@@ -9,8 +10,8 @@ export const shows = showsTab('staff');
 function termText(term: unknown): string {
   const { from, until, role } = fields(term);
   const [fromMs, untilMs] = [from, until].map((instant) => globalThis.OEStaffChangeView?.toMs(instant));
-  const first = typeof fromMs === 'number' ? vietnamTime(fromMs).date : '…';
-  const last = typeof untilMs === 'number' ? vietnamTime(untilMs - 1).date : 'nay';
+  const first = typeof fromMs === 'number' ? dayFirst(vietnamTime(fromMs).date) : '…';
+  const last = typeof untilMs === 'number' ? dayFirst(vietnamTime(untilMs - 1).date) : 'nay';
   return `${first} → ${last}${role ? ` (${role === 'main' ? 'GV chính' : 'Đồng giảng'})` : ''}`;
 }
 

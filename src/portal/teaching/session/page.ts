@@ -110,8 +110,9 @@ function revealSheet(): void {
 }
 
 function scheduleOf(page: Portal) {
-  const { gvMakeupSid } = page.state;
+  const { gvMakeupSid, gvSessWant } = page.state;
   const { choices, linked, sessionId } = scheduleLink(page);
+  const isEarly = gvSessWant !== '' && sessionId === '';
   const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
   const onGvSessPick = (gvSessPick: Session['id']) =>
     page.setState({
@@ -133,7 +134,9 @@ function scheduleOf(page: Portal) {
     isLocked: linked !== '',
     hint: linked
       ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'
-      : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
+      : isEarly
+        ? 'Buổi bạn vừa mở chưa tới giờ học nên chưa có ở đây. Ghi nhận được từ lúc buổi học bắt đầu.'
+        : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
     value: sessionId,
     change: onValue(onGvSessPick),
     isMakeup: gvMakeupSid !== '',

@@ -19,7 +19,7 @@ describe('the facts of a session', () => {
     const place = { roomId: 'R1', room: 'P.201', campusLabel: 'Cơ sở 1' };
     expect(sessionFactRows('admin', { ...session, ...place }, 'Cô Lan', ['u2'])).toEqual([
       { label: 'Lớp', value: 'K1' },
-      { label: 'Ngày', value: 'Thứ hai 21/9 · 2026-09-21' },
+      { label: 'Ngày', value: 'Thứ hai 21/9/2026' },
       { label: 'Giờ', value: '18:00–19:30' },
       { label: 'Giáo viên', value: 'Cô Lan' },
       { label: 'Phân công', value: 'Dạy thay' },
@@ -32,7 +32,7 @@ describe('the facts of a session', () => {
   test('a teacher sees no reason, and no assignment while the class has no known teachers', () => {
     expect(shown(sessionFactRows('gv', { ...session, room: 'P1' }, '', []))).toEqual({
       Lớp: 'K1',
-      Ngày: 'Thứ hai 21/9 · 2026-09-21',
+      Ngày: 'Thứ hai 21/9/2026',
       Giờ: '18:00–19:30',
       'Giáo viên': 'Giáo viên',
       Phòng: 'P1 (ghi tay, chưa gắn danh mục)',
