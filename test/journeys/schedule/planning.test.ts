@@ -56,7 +56,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   expect(stored(cloud)).toEqual([`${monday} 06:00–07:00 scheduled -`]);
 
   await cards.press('Enter');
-  await shown(dialog, /^Tạo buổi · \d{4}-/);
+  await shown(dialog, /^Tạo buổi · \d\d\/\d\d\//);
   await expectSound(page);
   await page.locator('#oe-sess-edit-open').press('Enter');
   await fill(page, 'sess', { date: day(1) });

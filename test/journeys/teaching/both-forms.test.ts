@@ -95,7 +95,7 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await shown(dialog, 'Đã công bố báo cáo.');
   await expectSound(page);
   await page.locator('#oe-pr-cancel').click();
-  await shown(page, '2030-01 · Đã công bố');
+  await shown(page, 'Tháng 01/2030 · Đã công bố');
 
   const reports = await page.evaluate(() => globalThis.OEAuth?.data.listReports({ classId: 'WAY-01' }));
   expect(reports?.find(({ periodKey }) => periodKey === '2030-01')).toMatchObject({

@@ -1,4 +1,5 @@
 /** People records are made, renamed, archived and restored; never deleted, and never merged. */
+import { personCode } from '../../../common/centre/person-code';
 import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
 import { fields as fieldsOf, filled } from '../../../common/record';
 import { fold, text } from '../../../common/text';
@@ -167,11 +168,15 @@ function warnOfNamesakes(page: Portal, entry: Typed): boolean {
   const peopleDupOk = JSON.stringify([fold(entry.name), entry.phone.trim()]);
   if (peopleDupOk === page.state.peopleDupOk) return false;
   const known = [
-    ...filled(page.state.fbPeople).map((record) => ({ ...record, key: `p:${record.id}` })),
+    ...filled(page.state.fbPeople).map((record) => ({
+      ...record,
+      key: `p:${record.id}`,
+      code: personCode(record.code, record.id),
+    })),
     ...page.dsNguoiDung().map((account) => ({
       ...account,
       key: `u:${account.uid}`,
-      code: text(fieldsOf(account).studentCode),
+      code: personCode(fieldsOf(account).studentCode, account.uid),
     })),
   ];
   const hits = globalThis.OEPeopleOps?.findDuplicates(known, entry) ?? [];

@@ -33,7 +33,7 @@ export const KINDS = {
   },
 } as const satisfies Record<Kind, unknown>;
 
-function learnerLines({ code, email, classLabel, accountLabel, activeLabel }: DirectoryRow) {
+function learnerLines({ code, email, classLabel, accountLabel }: DirectoryRow) {
   return {
     cells: [code || '—', classLabel || '—'],
     middle: joined(code || email, classLabel || 'chưa ghi danh'),
@@ -41,12 +41,11 @@ function learnerLines({ code, email, classLabel, accountLabel, activeLabel }: Di
       code || email || 'Chưa có mã hoặc email',
       accountLabel,
       classLabel || 'chưa ghi danh lớp nào',
-      activeLabel,
     ),
   };
 }
 
-function parentLines({ code, email, childCount, accountLabel, activeLabel }: DirectoryRow) {
+function parentLines({ code, email, childCount, accountLabel }: DirectoryRow) {
   const children = childCount ? `${childCount} con` : '';
   return {
     cells: [email || code || '—', children || '—'],
@@ -55,7 +54,6 @@ function parentLines({ code, email, childCount, accountLabel, activeLabel }: Dir
       email || code || 'Chưa có email hoặc mã',
       accountLabel,
       children ? `${children} đã liên kết` : 'chưa liên kết con nào',
-      activeLabel,
     ),
   };
 }

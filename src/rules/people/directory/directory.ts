@@ -1,10 +1,11 @@
+import { personCode } from '../../../common/centre/person-code';
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Enrollment, FamilyLink, Person } from '../../../records';
 import type { AnyClass } from './classes';
 import { childFinder, type ParentChildren, parentRows } from './family';
 import { type LearnerClasses, learnerClasses, learnerClassFinder, studentRows } from './learners';
-import { type Account, type PersonRow, personCode, sortedByName } from './people';
+import { type Account, type PersonRow, sortedByName } from './people';
 
 type PersonRecord = Loose<Person> & { readonly updatedAt?: unknown };
 

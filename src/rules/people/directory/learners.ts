@@ -1,8 +1,9 @@
+import { personCode } from '../../../common/centre/person-code';
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRecord, Enrollment, Person, User } from '../../../records';
 import { type AnyClass, type ClassFacts, classDetail, codeOf, programNameOf } from './classes';
-import { type Account, type PersonRow, personCode, personRow, sortedByCode, sortedByName } from './people';
+import { type Account, type PersonRow, personRow, sortedByCode, sortedByName } from './people';
 
 type AnyEnrolment = Loose<Enrollment>;
 

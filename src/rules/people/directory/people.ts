@@ -65,11 +65,6 @@ export function sortedByName<T extends { readonly name: string }>(rows: readonly
   return sortedBy(rows, (row) => fold(row.name));
 }
 
-/** What came over from the centre's old lists has its code as its id. Any other id means nothing to people. */
-export function personCode(code: unknown, id: string): string {
-  return text(code) || (id.startsWith('cm-') ? id : '');
-}
-
 export function sortedByCode<T extends { readonly code: string }>(rows: readonly T[]): T[] {
   return sortedBy(rows, (row) => row.code);
 }
