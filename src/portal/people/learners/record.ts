@@ -2,7 +2,7 @@
 import { personCode } from '../../../common/centre/person-code';
 import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
 import { fields as fieldsOf, filled } from '../../../common/record';
-import { fold, text } from '../../../common/text';
+import { fold } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { PersonPatch } from '../../../provider/contract';
 import type { Person } from '../../../records';
