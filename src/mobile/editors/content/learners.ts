@@ -96,7 +96,9 @@ function inTabs(histories: readonly History[]): Html {
 }
 
 function attendanceEntry({ sessionNo, status, note }: Row<Attendance>): Html {
-  const title = `Buổi ${text(sessionNo)} · ${text(status)}`;
+  // The cloud keeps a code.
+  const mark = globalThis.OEProgressOps?.statusLabel(status) || text(status);
+  const title = `Buổi ${text(sessionNo)} · ${mark}`;
   return searchable(
     [title, note],
     '',
