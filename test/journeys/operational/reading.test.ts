@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { centreSeed } from '../../../host/backend/seed';
 import { vietnamTime } from '../../../src/common/vietnam-time';
 import { READ_CALLABLES, READ_METHODS } from '../../../src/provider/read-only/policy';
+import { statusLabel } from '../../../src/rules/progress/status';
 import { accessibilityFaults } from '../../support/axe';
 import { type Cloud, newCloud } from '../../support/cloud';
 import { follow, open, said, tab } from '../../support/phone';
@@ -79,7 +80,7 @@ test('an administrator reads every page of every list', async () => {
     .list('attendance')
     .filter((row) => row.classId === 'WAY-01' && row.studentUid === 'demo-hv-a');
   expect((await shownRows(page).locator('b', { hasText: 'Buổi' }).allInnerTexts()).sort()).toEqual(
-    own.map((row) => `Buổi ${row.sessionNo} · ${row.status}`).sort(),
+    own.map((row) => `Buổi ${row.sessionNo} · ${statusLabel(row.status)}`).sort(),
   );
   expect([errors, writesOf(cloud)]).toEqual([[], []]);
 });
