@@ -89,12 +89,14 @@ async function countSeats(
   sessions: readonly SessionView[],
 ): Promise<Model['seats']> {
   const counts = classes.map(async ({ id, sessionOnly }) => {
-    const session = sessions.find(({ classId }) => classId === id);
-    if (sessionOnly && !session) return [id, 0] as const;
-    const roster = await (sessionOnly && session ? read('rosterForSession', session.id) : read('roster', id));
-    return [id, roster.current.length] as const;
+    if (!sessionOnly) return [[id, (await read('roster', id)).current.length] as const];
+    const session = sessions.findLast(({ classId }) => classId === id);
+    if (!session) return [[id, 0] as const];
+    // A substitute is told of the learners only until the session's day ends; the number is unknown from then on.
+    const roster = await read('rosterForSession', session.id).catch(() => null);
+    return roster ? [[id, roster.current.length] as const] : [];
   });
-  return Object.fromEntries(await Promise.all(counts));
+  return Object.fromEntries((await Promise.all(counts)).flat());
 }
 
 function progressOf(

@@ -133,6 +133,8 @@ test('no click, forged submit or console call sends a write', async () => {
 
 test('a teacher reads their classes, and of a substituted one the single session', async () => {
   const cloud = await largeCentre();
+  // Stood in for last week, which tells no learners any more.
+  cloud.update('sessions/a302s01', { staffUid: 'demo-gv' });
   const { page, errors } = await signInToWindow(cloud, 'demo-gv', 768);
   expect(await accessibilityFaults(page)).toEqual([]);
   await follow(page, 'Chấm ngay');
