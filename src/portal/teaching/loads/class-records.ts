@@ -45,8 +45,10 @@ export const methods = {
   async loadOpsData(this: Portal, key: string, classes?: readonly NamedClass[] | null): Promise<void> {
     const scope = classes ?? (key.startsWith('lmsv:') ? this.state.lmsViewClasses : this.state.fbClasses);
     if (!scope) return;
+    const isStaff = this.myRole() === 'gv' || this.myRole() === 'admin';
+    const isLearner = !this._isClosed && !isStaff && key !== 'ph:';
     await want(this, key, idsOf(scope), {
-      ask: (data, ids) => readRecords(data, ids, this.myRole() === 'gv' || this.myRole() === 'admin'),
+      ask: (data, ids) => readRecords(data, ids, { isStaff, isLearner }),
       failure: 'Không tải được điểm danh, nhật ký, báo cáo hoặc chứng nhận.',
     });
   },
@@ -157,13 +159,18 @@ function joined(kept: Records, read: Records): Records {
   };
 }
 
-async function readRecords(data: DataOperations, ids: readonly Code[], isStaff: boolean): Promise<Records> {
+async function readRecords(
+  data: DataOperations,
+  ids: readonly Code[],
+  { isStaff, isLearner }: { readonly isStaff: boolean; readonly isLearner: boolean },
+): Promise<Records> {
   const ofAll = async <Row>(list: (scope: { classId: Code }) => Promise<Row[]>) =>
     (await Promise.all(ids.map((classId) => list({ classId })))).flat();
   const [fbAttendance, fbReports, fbCertificates, fbSessionLogs] = await Promise.all([
     ofAll((scope) => data.listAttendance(scope)),
     ofAll((scope) => data.listReports(scope)),
-    ofAll((scope) => data.listCertificates(scope)),
+    // A learner keeps those of the classes that are over.
+    isLearner ? data.listCertificates({}) : ofAll((scope) => data.listCertificates(scope)),
     isStaff ? ofAll((scope) => data.listSessionLogs(scope)) : [],
   ]);
   return { fbAttendance, fbReports, fbCertificates, fbSessionLogs };

@@ -141,3 +141,13 @@ test("a parent's materials leave out the class that refuses, and say so", async 
   });
   expect(listMaterials).toHaveBeenCalledTimes(2);
 });
+
+test('a learner keeps the certificates of classes that are over', async () => {
+  signIn(
+    { uid: 'an', role: 'hv' },
+    { ...emptyCentre, listCertificates: async (scope) => (scope?.classId ? [] : [{ id: 'old' }]) },
+  );
+  const page = await portalPage({ page: 'lms', fbClasses: [] });
+  await settle(page, () => page.loadOpsData('hv'));
+  expect(page.state.fbCertificates).toEqual([{ id: 'old' }]);
+});
