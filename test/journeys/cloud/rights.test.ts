@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import type { PageKey } from '../../../src/portal/portal';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
-import { openClass, openOwnCourse } from '../../support/portal/teaching';
+import { openClass, openLesson, openOwnCourse } from '../../support/portal/teaching';
 
 type Way = (page: Page) => Promise<unknown>;
 
@@ -49,6 +49,9 @@ test('a teacher gets a class back with its lessons and materials', async () => {
     await shown(on, /15 buổi đã điểm danh$/);
   };
   await toClass(page);
+  await openLesson(page, 16);
+  await page.getByRole('link', { name: '‹ Lớp A1-07' }).click();
+  await shown(page, /^Có mặt · Bài tập/);
 
   const held = cloud.get('classes/A1-07') ?? {};
   cloud.set('classes/A1-07', { ...held, staffUids: ['gv-2'], formerStaffUids: ['demo-gv'] });

@@ -50,7 +50,9 @@ export const pageInput: Feature['pageInput'] = {
 export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped {
   const isAllowed = (key: string) => allowed.some((classId) => key.startsWith(`${classId}_`));
   const kept = Object.entries(now.gvAttKept).filter(([key]) => isAllowed(key));
-  return { patch: { gvAttKept: Object.fromEntries(kept) } };
+  // The class's page shows the marks of the session that was open last.
+  const last = !isAllowed(now.gvLogKey) && { ...nothing, gvAttBase: {}, gvLog: null, gvLogKey: '' };
+  return { patch: { gvAttKept: Object.fromEntries(kept), ...last } };
 }
 
 const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
