@@ -137,37 +137,34 @@ test('a class that one child leaves stays the other’s, and a family that ends 
   expect(errors).toEqual([]);
 });
 
-test.each<[uid: string, at: PageKey, empty: string, record: string | RegExp]>([
-  ['demo-gv', 'gvHome', 'Chưa được phân công lớp', /^WAY-01 · .+ · Phòng/],
-  ['demo-ph', 'phHome', 'Chưa có học viên để theo dõi', 'Buổi 1 · Có mặt'],
-  ['demo-hv-a', 'adminSchedule', 'Khoảng này chưa có buổi nào.', /^WAY-01/],
-])(
-  'while %s is locked, the open page holds no record; afterwards all are back',
-  async (uid, at, empty, record) => {
-    const cloud = await newCloud();
-    const { page, loaded } = await twoPages(cloud, uid, at);
-    await shown(page, record);
-    cloud.update(`users/${uid}`, { active: false });
-    await shown(page, /^Tài khoản vừa bị khóa/);
-    await shown(page, empty);
-    expect(
-      await page
-        .locator('main')
-        .getByText(/WAY-01|Trần|Có mặt/)
-        .count(),
-    ).toBe(0);
-    await loaded.reload();
-    await open(loaded, at);
-    await shown(loaded, 'Tài khoản đang bị tạm khóa');
+test.each<[uid: string, at: PageKey, record: string | RegExp]>([
+  ['demo-gv', 'gvHome', /^WAY-01 · .+ · Phòng/],
+  ['demo-ph', 'phHome', 'Buổi 1 · Có mặt'],
+  ['demo-hv-a', 'adminSchedule', /^WAY-01/],
+])('while %s is locked, the open page says that alone; afterwards all are back', async (uid, at, record) => {
+  const cloud = await newCloud();
+  const { page, loaded } = await twoPages(cloud, uid, at);
+  await shown(page, record);
+  cloud.update(`users/${uid}`, { active: false });
+  await shown(page, /^Tài khoản vừa bị khóa/);
+  await shown(page, 'Tài khoản đang bị tạm khóa');
+  expect(
+    await page
+      .locator('main')
+      .getByText(/WAY-01|Trần|Có mặt/)
+      .count(),
+  ).toBe(0);
+  await loaded.reload();
+  await open(loaded, at);
+  await shown(loaded, 'Tài khoản đang bị tạm khóa');
 
-    cloud.update(`users/${uid}`, { active: true });
-    await shown(page, record);
-    expect(await page.getByText('Tài khoản vừa bị khóa').count()).toBe(0);
-    // Its page was loaded meanwhile, and opens by itself.
-    await shown(loaded, record);
-    await expectAsLoaded(page, loaded, async (on) => {
-      await open(on, at);
-      await shown(on, record);
-    });
-  },
-);
+  cloud.update(`users/${uid}`, { active: true });
+  await shown(page, record);
+  expect(await page.getByText('Tài khoản vừa bị khóa').count()).toBe(0);
+  // Its page was loaded meanwhile, and opens by itself.
+  await shown(loaded, record);
+  await expectAsLoaded(page, loaded, async (on) => {
+    await open(on, at);
+    await shown(on, record);
+  });
+});

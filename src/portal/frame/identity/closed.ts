@@ -1,6 +1,6 @@
 import { entryOf } from '../../../common/record';
 import type { Portal } from '../../portal';
-import { type AuthState, hasNoStart } from './gate';
+import { type AuthState, hasNoStart, isLocked } from './gate';
 
 const reasons = {
   norole: {
@@ -30,7 +30,8 @@ export function shows(page: Portal): boolean {
 export function bindings(page: Portal) {
   const auth = page.liveAuth();
   const { title, body } =
-    entryOf(reasons, auth.status) ?? (hasNoStart(page) ? noStart(page) : reasons.otherRole);
+    entryOf(reasons, isLocked(page) ? 'blocked' : auth.status) ??
+    (hasNoStart(page) ? noStart(page) : reasons.otherRole);
   return {
     isAuthWait: page.gate() === 'wait',
     isNoAccess: page.gate() === 'deny',

@@ -69,6 +69,7 @@ export const methods = {
     if (this.liveAuth().status === 'loading') return 'wait';
     const user = this.signedUser();
     if (!user) return isClosedAccount ? 'deny' : 'login';
+    if (isLocked(this)) return 'deny';
     return rolesOf(pageRoles(), page).includes(user.role) && !hasNoStart(this) ? 'ok' : 'deny';
   },
 
@@ -87,6 +88,9 @@ export function hasClosedAccount(page: Portal): boolean {
 export function hasNoStart({ state: { startError, fbClasses, fbLinks } }: Portal): boolean {
   return startError !== '' && fbClasses === null && fbLinks === null;
 }
+
+/** Locked while the page is open: the provider says so only to a page that loads. */
+export const isLocked = (page: Portal) => page.signedUser()?.active === false;
 
 /** A provider that failed to load has an empty table: that must not open every page. */
 export function pageRoles(): Readonly<Record<string, readonly Role[]>> {
