@@ -161,6 +161,26 @@ test('after a lost answer a correction changes the record that was made, and an 
   expect(new Set(server.asked.map(({ opId }) => opId)).size).toBe(3);
 });
 
+test('a correction that the server refuses is still one of the record that was made', async () => {
+  const { page, server, write } = await register();
+  page.setState({ modal: 'people' });
+  await rendered(page);
+  write('An');
+  await server.lose(0);
+  write('A');
+  await server.answer(1, { id: 'p1' });
+  await server.refuse(2, 'Tên này chưa đủ.');
+  write('A');
+  await server.refuse(3, 'Tên này chưa đủ.');
+  write('Anh');
+  await server.answer(4, { id: 'p1' });
+  expect(server.asked.slice(2).map(({ person }) => person)).toEqual([
+    { name: 'A', id: 'p1' },
+    { name: 'A', id: 'p1' },
+    { name: 'Anh', id: 'p1' },
+  ]);
+});
+
 test('a write whose earlier try was refused after all makes its record', async () => {
   const { server, write } = await register();
   write('An');

@@ -173,7 +173,7 @@ async function send<Content, Answer>(
   const before = attempts.get(subject);
   const last = before?.lost?.isSettled() ? undefined : before;
   const isRetry = last?.said === said;
-  const attempt: Attempted = { said, opId: isRetry ? last.opId : newId(prefix, 4) };
+  const attempt: Attempted = { said, opId: isRetry ? last.opId : newId(prefix, 4), made: last?.made };
   let content = typed;
   try {
     const data = globalThis.OEAuth?.data;
@@ -181,8 +181,11 @@ async function send<Content, Answer>(
     if (isRetry && last.lost) {
       content = JSON.parse(last.lost.sent);
     } else {
-      const stored = last?.lost && (await outcomeOf(last.lost, still));
-      if (stored && corrects) content = corrects(content, stored);
+      if (last?.lost) {
+        attempt.made = (await outcomeOf(last.lost, still)) ?? last.made;
+        attempts.set(subject, attempt);
+      }
+      if (attempt.made && corrects) content = corrects(content, attempt.made);
       if (over) content = await over(data, content);
     }
     const repeat = (mayGoOn: Still) => ask(data, content, { opId: attempt.opId, still: mayGoOn });

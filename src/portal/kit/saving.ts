@@ -1,4 +1,5 @@
 /** What the page remembers of its saves. As a feature it tells the dialog and the app of them, for all screens. */
+import type { Unread } from '../../common/record';
 import type { Patch, Portal, PortalState } from '../portal';
 import type { Still } from './load';
 
@@ -18,6 +19,8 @@ export interface Attempted {
   /** What the person wanted, as text. */
   readonly said: string;
   readonly opId: string;
+  /** What an earlier try turned out to have stored. It stands, also when this one is refused. */
+  made: Unread | undefined;
   lost?: Lost;
 }
 
