@@ -31,6 +31,8 @@ test('a room whose answer was lost is corrected, not made twice', async () => {
   await press(page, 'Thêm phòng');
   await page.locator('#oe-cat-campus').selectOption({ index: 1 });
   await page.locator('#oe-cat-code').fill('P909');
+  await page.locator('#oe-cat-capacity').fill('020');
+  await page.locator('#oe-cat-legacy').fill('Phòng  Sao; Sảnh Sao');
   await expectOneRecord(cloud, page, {
     field: 'oe-cat-name',
     typed: ['Phòng Cầu Vòng', 'Phòng Cầu Vồng'],

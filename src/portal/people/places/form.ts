@@ -1,4 +1,6 @@
 /** Adds a campus or a room, or changes one. */
+import { mapped } from '../../../common/record';
+import { text } from '../../../common/text';
 import type { CampusInput, PlaceKind, PlaceRow, RoomInput } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
@@ -39,7 +41,7 @@ export const dialogs: Dialogs<'catalogEdit'> = {
 const RENAMED =
   ' Nhãn trên lớp / buổi đã xếp giữ như lúc gán (không tự ghi lại); chống trùng vẫn theo mã bản ghi.';
 
-const shownIn = (row: PlaceRow | null) => ({ ...row, legacyNames: row?.legacyKeys?.join('; ') });
+const shownIn = (row: Partial<PlaceRow> | null) => ({ ...row, legacyNames: row?.legacyKeys?.join('; ') });
 
 type Typed = ReturnType<typeof placeForm.read>;
 
@@ -67,11 +69,13 @@ export const methods = {
     const checked = place.kind === 'room' ? rules?.validateRoom(place) : rules?.validateCampus(place);
     this.setState({ catEditErr: checked?.reason ?? '' });
     if (checked?.ok === false) return;
+    const stored = shownIn({ ...checked?.value });
     saveRecord(this, {
       busy: 'catEditBusy',
       prefix: 'cat',
       id,
-      typed,
+      // As they are stored, or the next save would take them for a colleague's change.
+      typed: mapped(typed, (value, name) => (name in stored ? text(stored[name]) : value)),
       form: placeForm,
       read: async (data, placeId) => shownIn(await data.getCatalogDoc(kind, placeId)),
       ask: (data, edited, attempt) => data.catalogSave(entry(kind, attempt.id, edited), attempt.opId),
@@ -80,6 +84,7 @@ export const methods = {
           `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(kind)} ${place.name}.${renamed ? RENAMED : ''}`,
         ),
       failed: (error) => this.setState({ catEditErr: reasonOf(error, 'Chưa lưu được.') }),
+      reread: () => this.reloadPlaces(),
     });
   },
 };

@@ -41,6 +41,9 @@ export const methods = {
   catalogChanged(this: Portal, said: string): void {
     this.closeModal('done');
     this.setState({ catNotice: notice(said) });
+  },
+
+  reloadPlaces(this: Portal): void {
     list(this).reload();
   },
 };

@@ -80,6 +80,7 @@ export const methods = {
       done: () =>
         this.catalogChanged(`Đã ${verb(this).toLowerCase()} ${catStat.name}. Lịch và lớp không tự đổi.`),
       failed: (error) => this.setState({ catStatErr: reasonOf(error, 'Chưa lưu được.') }),
+      reread: () => this.reloadPlaces(),
     });
   },
 };
