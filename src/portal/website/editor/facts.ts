@@ -1,4 +1,5 @@
-import { entryOf, fields as fieldsOf } from '../../../common/record';
+import { isSame } from '../../../common/edits';
+import { entryOf, fields as fieldsOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { Fact } from '../../../rules/website/content/facts';
@@ -22,14 +23,18 @@ export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab === 'facts';
 
 export const pageInput: Feature['pageInput'] = {
-  isUnsaved: ({ state: now }) =>
-    now.page === 'adminContent' && Object.keys({ ...now.siteFacts, ...now.siteContact }).length > 0,
+  isUnsaved: ({ state: { siteFacts, siteContact, siteStored } }) =>
+    differs(siteFacts, siteStored?.facts) || differs(siteContact, siteStored?.contact),
   isSaving: ({ state: now }) => now.siteAdminBusy,
   discarded: () => state,
 };
 
 type Facts = Readonly<Record<string, Fact>>;
 type Contact = Readonly<Record<string, string>>;
+
+/** A change that was taken back is nothing to lose. */
+const differs = (typed: Unread, stored: Unread | undefined): boolean =>
+  Object.entries(typed).some(([key, value]) => !isSame(value, entryOf(stored, key)));
 
 const labelIn = (table: readonly (readonly [key: string, label: string, ...unknown[]])[] = [], key: string) =>
   table.find(([name]) => name === key)?.[1] ?? key;
