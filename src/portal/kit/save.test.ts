@@ -181,6 +181,18 @@ test('a correction that the server refuses is still one of the record that was m
   ]);
 });
 
+test("what a button of the page has written is not the new record of a dialog's form", async () => {
+  const { page, server, write } = await register();
+  write('An');
+  await server.lose(0);
+  page.setState({ modal: 'people' });
+  await rendered(page);
+  write('Anh');
+  await server.answer(1, { id: 'p1' });
+  await server.answer(2, { id: 'p2' });
+  expect(server.asked[2]?.person).toEqual({ name: 'Anh' });
+});
+
 test('a write whose earlier try was refused after all makes its record', async () => {
   const { server, write } = await register();
   write('An');

@@ -182,7 +182,8 @@ async function send<Content, Answer>(
       content = JSON.parse(last.lost.sent);
     } else {
       if (last?.lost) {
-        attempt.made = (await outcomeOf(last.lost, still)) ?? last.made;
+        const stored = await outcomeOf(last.lost, still);
+        attempt.made = (last.lost.inDialog && stored) || last.made;
         attempts.set(subject, attempt);
       }
       if (attempt.made && corrects) content = corrects(content, attempt.made);
@@ -196,8 +197,9 @@ async function send<Content, Answer>(
       return { ok: true, answer };
     } catch (error) {
       if (!isUnsure(error)) throw error;
-      const isSettled = page.state.modal ? () => false : untilRead();
-      attempt.lost = { sent: JSON.stringify(content ?? null), repeat, isSettled };
+      const inDialog = page.state.modal !== '';
+      const isSettled = inDialog ? () => false : untilRead();
+      attempt.lost = { sent: JSON.stringify(content ?? null), repeat, inDialog, isSettled };
       throw unconfirmed(error);
     }
   } catch (error) {

@@ -32,6 +32,8 @@ export interface Lost {
    */
   readonly sent: string;
   readonly repeat: (still: Still) => Promise<unknown>;
+  /** A dialog makes its own record, whatever a button of the page behind it has written before. */
+  readonly inDialog: boolean;
   /** Whether the page has learned by other ways what became of it. */
   readonly isSettled: () => boolean;
 }
