@@ -102,6 +102,7 @@ export const methods = {
   ): Promise<Answer | null> {
     const place = () => [shows(this), this.state.r4View, this.state.r4Pid, this.state.r4MatId].join();
     const askedAt = place();
+    const isTyped = this.hasDialogInput();
     let written: Answer | null = null;
     const tell = (said: Notice) => {
       this.setState({ r4Notice: said });
@@ -123,7 +124,10 @@ export const methods = {
         this.r4ReadHistory();
         return tell(notice(outcome(answer)));
       },
-      failed: (error) => tell(notice(reasonOf(error, 'Không lưu được. Thử lại.'), 'danger')),
+      failed: (error) => {
+        if (isTyped && place() === askedAt) this.markEdited();
+        return tell(notice(reasonOf(error, 'Không lưu được. Thử lại.'), 'danger'));
+      },
     });
     return place() === askedAt ? written : null;
   },

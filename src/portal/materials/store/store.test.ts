@@ -80,6 +80,16 @@ test('a write whose dialog was closed meanwhile tells the page and leads nowhere
   expect(page.storeNotice()).toMatchObject({ text: 'Đã phát hành.', tone: 'ok' });
 });
 
+test('what was typed for a write that has failed may still be lost', async () => {
+  const page = await office({}, { modal: 'r4', r4View: 'map' });
+  page.markEdited();
+  await page.r4Write(
+    () => Promise.reject(new Error('Buổi này không có trong khóa.')),
+    () => '',
+  );
+  expect(page.hasDialogInput()).toBe(true);
+});
+
 test('the way back from a form that was typed into asks first', async () => {
   const page = await office({}, { modal: 'r4', r4View: 'map' });
   const back = () => coverage.bindings(page).coverageDialog.back?.go();
