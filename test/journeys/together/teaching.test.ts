@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
-import { press, shown } from '../../support/page';
+import { button, expectSound, press, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
 import { mark, openClass, openLesson } from '../../support/portal/teaching';
 import { expectBothStand } from '../../support/portal/together';
@@ -149,6 +149,24 @@ test.each(records)('two colleagues change %s', async (_, who, edit) => {
   const wanted = edit(page);
   await expectBothStand(cloud, page, wanted);
   expect(JSON.stringify(cloud.get(wanted.record))).toContain(beside);
+});
+
+test("a colleague's long text leaves the form and its buttons within reach on a phone", async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv', { width: 360 });
+  await page.setViewportSize({ width: 360, height: 640 });
+  await toClass(page);
+  await openLesson(page, 7);
+  await openDialog(page, '#oe-gv-log-open');
+  await page.locator('#oe-gv-taught').fill('Nghe chỉ đường');
+  cloud.update('sessionLogs/WAY-01_7', { taught: 'Cả lớp vẽ bản đồ rồi đổi cặp và kể lại. '.repeat(30) });
+  const save = button(dialogOf(page), 'Lưu ghi nhận');
+  await save.click();
+  await shown(dialogOf(page), /người khác đã đổi nội dung này/);
+  await expectSound(page);
+  await save.click({ timeout: 10_000 });
+  await dialogOf(page).waitFor({ state: 'detached' });
+  expect(cloud.get('sessionLogs/WAY-01_7')).toMatchObject({ taught: 'Nghe chỉ đường' });
 });
 
 const gradeId = 'grades/way-bieu-do_demo-hv-a';

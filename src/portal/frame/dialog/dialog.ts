@@ -1,5 +1,5 @@
 import type { Modal, Patch, Portal } from '../../portal';
-import { focusFirstField, holdPage, keepTabInside, onceDrawn } from './focus';
+import { focusFirstField, holdPage, keepTabInside, letNotesScroll, onceDrawn } from './focus';
 import { dialogFor, headingOf, kindFlags, openDialog, openKind } from './kinds';
 
 /** `true` after the user has agreed to lose the input, `done` after a save or when a flow moves on by itself. */
@@ -192,6 +192,7 @@ export const methods = {
     const { modal, modalBusyNote, menuOpen, staffNavOpen } = this.state;
     if (modalBusyNote && !this.modalBusy()) this.setState({ modalBusyNote: '' });
     holdPage(modal !== '' || menuOpen || staffNavOpen);
+    if (modal) letNotesScroll(dialog());
     if (modal === this._shownModal) return;
     this._shownModal = modal;
     if (modal) {

@@ -33,6 +33,14 @@ export function focusFirstField(box: Element, otherwise: string): void {
   (first ?? document.getElementById(otherwise))?.focus();
 }
 
+/** A refusal that is too long for its place scrolls by itself, so it takes the focus for those without a pointer. */
+export function letNotesScroll(box: Element | null): void {
+  for (const note of box?.querySelectorAll<HTMLElement>('.lms-note[role]') ?? []) {
+    if (note.scrollHeight > note.clientHeight) note.tabIndex = 0;
+    else note.removeAttribute('tabindex');
+  }
+}
+
 let held: { readonly overflow: string; readonly paddingRight: string } | undefined;
 
 /** Holds the page still while a dialog or a drawer lies over it. */
