@@ -39,7 +39,10 @@ export type NewClassInput = ClassInput &
     createKey?: string;
   }>;
 
-export type ClassEditInput = ClassInput & PhoneClassFields & Readonly<{ id?: ClassRecord['code'] }>;
+export type ClassEditInput = ClassInput &
+  PhoneClassFields &
+  Retryable &
+  Readonly<{ id?: ClassRecord['code'] }>;
 
 export type CapacityInput = Retryable & Readonly<{ classId: ClassRecord['code']; capacity: FormNumber }>;
 export type CapacityAnswer = Written & Partial<ClassRecord>;

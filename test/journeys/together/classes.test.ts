@@ -1,5 +1,7 @@
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
+import { press, shown } from '../../support/page';
+import { dialogOf } from '../../support/portal';
 import { expectBothStand } from '../../support/portal/together';
 
 test('two administrators change one class', async () => {
@@ -17,4 +19,29 @@ test('two administrators change one class', async () => {
     clash: [{ sched: 'Chủ nhật' }, 'Lịch học: “Chủ nhật”'],
     save: () => page.locator('#oe-class-save').click(),
   });
+});
+
+test('a new class whose answer was lost keeps its code, and takes the other corrections', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminClasses' });
+  const dialog = dialogOf(page);
+  const always = { times: Number.POSITIVE_INFINITY };
+  await press(page, 'Tạo lớp mới');
+  await page.locator('#oe-class-code').fill('MOI-02');
+  await page.locator('#oe-class-program').selectOption('P16');
+  await page.locator('#oe-class-capacity').fill('12');
+  const lost = [cloud.lose('write', 'classes', always), cloud.lose('read', 'classes', always)];
+  await page.locator('#oe-class-save').click();
+  await shown(dialog, /chưa rõ đã lưu hay chưa/);
+  for (const trouble of lost) trouble.stop();
+
+  await page.locator('#oe-class-code').fill('MOI-03');
+  await page.locator('#oe-class-save').click();
+  await shown(dialog, /^Lớp MOI-02 đã được tạo từ lần bấm trước/);
+  await page.locator('#oe-class-code').fill('MOI-02');
+  await page.locator('#oe-class-sched').fill('Thứ 3');
+  await page.locator('#oe-class-save').click();
+  await dialog.waitFor({ state: 'detached' });
+  const made = cloud.list('classes').filter(({ id }) => id.startsWith('MOI'));
+  expect(made).toMatchObject([{ id: 'MOI-02', sched: 'Thứ 3', capacity: 12 }]);
 });

@@ -146,7 +146,6 @@ export const methods = {
           classNotice: notice(message, error ? 'danger' : 'ok'),
           ...(close && { classWritten: nothingWritten }),
         });
-        this.afterClassWrite();
         this.loadClassRoster(payload.code);
       },
       failed: (error) =>
@@ -156,6 +155,7 @@ export const methods = {
             ? rules.classCreateBlockedNotice()
             : this.staffOpNotice(error, 'Không lưu được lớp. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.'),
         ),
+      reread: () => this.afterClassWrite(),
     });
   },
 
@@ -181,9 +181,9 @@ export const methods = {
         if (isSameRoom && classForm.holds({ ...valuesOf(this.lastKnownClass(code)), capacity }))
           this.markClean();
         this.setState({ classNotice: notice(`Đã lưu sức chứa lớp ${code}.`) });
-        this.afterClassWrite(code);
       },
       failed: (error) => refuse(this, this.staffOpNotice(error, 'Không lưu được sức chứa.')),
+      reread: () => this.afterClassWrite(code),
     });
   },
 };

@@ -39,6 +39,10 @@ function hasChanged({ saved, payload }: Press): boolean {
   );
 }
 
+/** The first try had lost its answer, and the person then chose another code. */
+const codeStays = (code: string) =>
+  `Lớp ${code} đã được tạo từ lần bấm trước, và mã lớp không đổi được. Nhập lại mã ${code} rồi bấm lưu; nếu tạo nhầm mã, hãy tạm dừng lớp đó và tạo lớp mới.`;
+
 /** Fails when the class itself could not be written. A capacity that fails is part of the outcome. */
 export async function writeClass(
   rules: Rules,
@@ -53,9 +57,12 @@ export async function writeClass(
   const plan = rules.planClassSave(before, { editing, code, cap, changed: hasChanged(press) });
   let { ledger, saved } = press;
   let warn = '';
+  if (before?.created && saved && saved.code !== code) throw new Error(codeStays(saved.code));
 
   if (plan.create || plan.update) {
-    await (plan.create ? data.createClass({ ...payload, createKey: opId }) : data.updateClass(payload));
+    await (plan.create
+      ? data.createClass({ ...payload, createKey: opId })
+      : data.updateClass({ ...payload, opId }));
     ledger = rules.noteClassSave(ledger, code, plan.create ? 'create' : 'update', true);
     saved = payload;
   }

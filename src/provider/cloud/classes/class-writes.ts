@@ -45,7 +45,9 @@ export function classWrites(cloud: Cloud) {
       const { rules, form, names } = checked(input);
       const patch = rules.buildUpdateClassPatch(form);
       const entry = { ...rules.auditFields('classUpdate', names, db.uid), patchKey: JSON.stringify(patch) };
-      const [record, receipt] = [db.classes.doc(form.code), db.auditLog.newDoc()];
+      const record = db.classes.doc(form.code);
+      // A retry finds it, and must not undo what a colleague has saved since the first try.
+      const receipt = input.opId ? db.auditLog.doc(input.opId) : db.auditLog.newDoc();
       await db.transaction(async (transaction) => {
         checkActor();
         const [stored, done] = await Promise.all([transaction.read(record), transaction.read(receipt)]);
