@@ -1,3 +1,5 @@
+import type { Row } from '../../../provider/contract';
+import type { Session } from '../../../records';
 import { bound } from '../../kit/form';
 import type { Dialogs, Portal } from '../../portal';
 import { sessionTime } from '../draft';
@@ -37,7 +39,18 @@ export function bindings(page: Portal) {
         page.schedWrite(
           { op: 'cancel', payload: { sessionId: session.id, reason } },
           `Đã hủy buổi ${session.classId}. Điểm danh và bài làm giữ nguyên.`,
+          async (data, write) => {
+            refuseMoved(page, session, await data.sessionById(session.id));
+            return write;
+          },
         ),
     },
   };
+}
+
+/** The question named a day and an hour, and the reason may hold for them alone. */
+function refuseMoved(page: Portal, asked: Row<Session>, now: Row<Session> | null): void {
+  if (!now || sessionTime(now) === sessionTime(asked)) return;
+  page.setState({ schedPick: now });
+  throw new Error(`Chưa hủy: người khác vừa dời buổi này sang ${sessionTime(now)}. Kiểm lại rồi bấm hủy.`);
 }

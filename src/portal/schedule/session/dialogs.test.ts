@@ -4,6 +4,7 @@ import { rendered } from '../../../../test/fixtures/portal-page';
 import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
 import { dayFirst } from '../../../common/words';
 import type { ScheduleAnswer, SessionCreateInput, SessionMoveInput } from '../../../provider/contract';
+import * as cancel from './cancel';
 import * as detail from './detail';
 import * as form from './form';
 import { historyLine } from './history';
@@ -36,6 +37,19 @@ test('an unknown operation is refused and cancels nothing', async () => {
   await page.schedWrite(mistyped, 'Xong.');
   await rendered(page);
   expect([write.mock.calls, page.state.sessError]).toEqual([[], 'Thao tác lịch không hợp lệ.']);
+});
+
+test('a session that somebody else has moved is cancelled only once its new time was seen', async () => {
+  const sessionCancel = vi.fn(async () => ({ ok: true }));
+  const moved = session('s1', { startMin: 600, endMin: 690 });
+  const data = { sessionCreate: sessionCancel, sessionCancel, sessionById: async () => moved };
+  const page = await timetablePage('admin', data, { modal: 'sessionCancel', schedPick: session('s1') });
+  const press = () => cancel.bindings(page).sessionCancel?.confirm();
+  await press();
+  await rendered(page);
+  expect([sessionCancel.mock.calls, page.state.sessError]).toEqual([[], expect.stringContaining('10:00')]);
+  await press();
+  expect(sessionCancel).toHaveBeenCalledOnce();
 });
 
 test('a failure whose dialog has gone is told on the page', async () => {
