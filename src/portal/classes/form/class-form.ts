@@ -1,5 +1,6 @@
 import { isClassStatus } from '../../../common/centre/class-status';
 import { editedMeanwhile } from '../../../common/edits';
+import { isUnsure } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { ClassRow, DataOperations } from '../../../provider/contract';
@@ -57,6 +58,8 @@ const valuesOf = (cls: ClassRow | null) => ({
   status: cls ? cls.status || 'open' : 'recruiting',
   capacity: text(cls?.capacity),
 });
+
+const CAPACITY_UNSURE = 'Mất kết nối nên chưa rõ sức chứa đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.';
 
 const refuse = (page: Portal, reason: string) => page.setState({ classNotice: notice(reason, 'danger') });
 
@@ -132,7 +135,9 @@ export const methods = {
         this.setState({ classNotice: null });
         const press = { ...this.state.classWritten, ...wanted, isExisting };
         const outcome = await writeClass(rules, data, press, attempt, (error) =>
-          this.staffOpNotice(error, 'Lớp đã tạo nhưng chưa lưu được sức chứa.'),
+          isUnsure(error)
+            ? CAPACITY_UNSURE
+            : this.staffOpNotice(error, 'Lớp đã tạo nhưng chưa lưu được sức chứa.'),
         );
         // A later press does only what is still missing, also when this answer is learned only then.
         this.setState({ classWritten: { ledger: outcome.ledger, saved: outcome.saved } });

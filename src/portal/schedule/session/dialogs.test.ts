@@ -40,7 +40,7 @@ test('an unknown operation is refused and cancels nothing', async () => {
 });
 
 test('a session that somebody else has moved is cancelled only once its new time was seen', async () => {
-  const sessionCancel = vi.fn(async () => ({ ok: true }));
+  const sessionCancel = vi.fn(async () => ({ ok: true, id: 's1' }));
   const moved = session('s1', { startMin: 600, endMin: 690 });
   const data = { sessionCreate: sessionCancel, sessionCancel, sessionById: async () => moved };
   const page = await timetablePage('admin', data, { modal: 'sessionCancel', schedPick: session('s1') });
