@@ -5,21 +5,12 @@ import { demoAccounts } from '../../src/provider/local/accounts/accounts';
 import type { Core } from '../../src/provider/local/core/core';
 import type { DeviceCore } from '../../src/provider/local/core/device-core';
 import { leaveChild } from '../../src/provider/local/phone/child-view';
-import { changedRecords } from '../../src/provider/shared-demo/changes';
+import { changedRecords, type RecordName } from '../../src/provider/shared-demo/changes';
 import type { SharedState, Written } from '../../src/provider/shared-demo/protocol';
 import { Refusal } from '../backend/refusal';
 import { newKey } from '../signing';
 import type { Folder, Kept, OwnRecords } from './folder';
-import {
-  correctedBy,
-  formerAnswer,
-  noHistory,
-  type RecordName,
-  refuseConflict,
-  remembered,
-  type Write,
-  withoutCorrected,
-} from './history';
+import { formerAnswer, noHistory, refuseConflict, remembered, type Write } from './history';
 import { firstNews, newsAfter } from './news';
 import { serverProvider } from './provider';
 import { Uploads } from './uploads';
@@ -37,8 +28,6 @@ export interface Turn {
   readonly user: SignedUser;
   readonly own: OwnRecords;
   readonly uploads: Uploads;
-  /** What the same write answered in earlier words, when it was stored and the phone did not learn of it. */
-  readonly corrected?: unknown;
 }
 
 type Work<Result> = (turn: Turn) => Result | Promise<Result>;
@@ -105,24 +94,14 @@ export class Centre {
   }
 
   private async perform<Result>(user: SignedUser, work: Work<Result>, write?: Write) {
-    const { history } = this.kept;
-    const corrected = write && correctedBy(history, write);
-    const before = corrected ? withoutCorrected(history, corrected, this.state) : this.state;
-    if (before !== this.state) this.provider.demoSync?.applyState(before);
     const commits = this.provider.fileDataRevision?.();
-    const hasCommitted = () => before !== this.state || this.provider.fileDataRevision?.() !== commits;
+    const hasCommitted = () => this.provider.fileDataRevision?.() !== commits;
     const own = { ...this.own };
     this.written = [];
     try {
-      const result = await work({
-        core: this.core,
-        user,
-        own,
-        uploads: this.uploads,
-        corrected: corrected?.result,
-      });
-      if (write?.base !== undefined || hasCommitted()) this.keepRecords(own, user, { write, before, result });
-      else if (write) this.keep({ own, history: remembered(history, write, { result }) });
+      const result = await work({ core: this.core, user, own, uploads: this.uploads });
+      if (write?.base !== undefined || hasCommitted()) this.keepRecords(own, user, result, write);
+      else if (write) this.keep({ own, history: remembered(this.kept.history, write, { result }) });
       else if (differs(own, this.own)) this.keep({ own });
       return { state: this.state, result };
     } catch (error) {
@@ -163,20 +142,15 @@ export class Centre {
     return JSON.parse(this.core.store.text({ revision }));
   }
 
-  private keepRecords(
-    own: OwnRecords,
-    { uid }: SignedUser,
-    { write, before, result }: { write: Write | undefined; before: SharedState; result: unknown },
-  ): void {
+  private keepRecords(own: OwnRecords, { uid }: SignedUser, result: unknown, write?: Write): void {
     const state = this.records(this.state.revision + 1);
-    const changed = changedRecords(before.collections, state.collections);
+    const changed = changedRecords(this.state.collections, state.collections);
     if (write) refuseConflict(this.kept.history, write, changed);
-    const undone = before === this.state ? [] : changedRecords(this.state.collections, state.collections);
     const { revision } = state;
     this.keep({
       state,
       own: { ...own, news: newsAfter(own.news, { before: this.state, after: state, uid }) },
-      history: remembered(this.kept.history, write, { result, revision, changed, undone }),
+      history: remembered(this.kept.history, write, { result, revision, changed }),
     });
   }
 

@@ -68,8 +68,7 @@ export const savePlan: Endpoint = (turn, input) => {
   const name = { programId: course.programId, sessionNo: sessionNumber(input.sessionNo) };
   const stored = own.plans.find(isOf(name));
   const revision = stored?.revision ?? 0;
-  const isOwn = stored !== undefined && fields(turn.corrected).revision === revision;
-  if (input.revision !== revision && !isOwn) throw newerPlan();
+  if (input.revision !== revision) throw newerPlan();
   if (!Array.isArray(input.activities) || input.activities.length > 32) {
     throw malformed('Mỗi buổi tối đa 32 hoạt động.');
   }

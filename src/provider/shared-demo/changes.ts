@@ -4,11 +4,9 @@ import type { SharedState } from './protocol';
 
 type Collections = SharedState['collections'];
 
-export interface ChangedRecord {
+export interface RecordName {
   readonly collection: string;
   readonly key: string;
-  /** Nothing for a new record. */
-  readonly before: Unread | undefined;
 }
 
 /** Kept in step by writes to other records, and always worked out from the newest: nobody overwrites another's. */
@@ -22,11 +20,11 @@ function saysTheSame(collection: string, one: Unread | undefined, other: Unread 
   return said(one) === said(other);
 }
 
-export function changedRecords(before: Collections, after: Collections): ChangedRecord[] {
+export function changedRecords(before: Collections, after: Collections): RecordName[] {
   return Object.keys({ ...before, ...after }).flatMap((collection) => {
     const [old, now] = [before[collection] ?? {}, after[collection] ?? {}];
     return Object.keys({ ...old, ...now })
       .filter((key) => !saysTheSame(collection, entryOf(old, key), entryOf(now, key)))
-      .map((key) => ({ collection, key, before: entryOf(old, key) }));
+      .map((key) => ({ collection, key }));
   });
 }

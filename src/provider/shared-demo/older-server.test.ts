@@ -20,7 +20,7 @@ test.each<[string, boolean, unknown, string]>([
     'pr_A_b_2026-09',
   ],
 ])('%s: %s', (_, isAbout, args, key) => {
-  expect(isAboutOneOf([{ collection: 'any', key, before: undefined }], args, 'me')).toBe(isAbout);
+  expect(isAboutOneOf([{ collection: 'any', key }], args, 'me')).toBe(isAbout);
 });
 
 test('what follows from other records, and the time of a write, are no change', () => {
@@ -30,7 +30,7 @@ test('what follows from other records, and the time of a write, are no change', 
     users: { x: { name: 'X' } },
   };
   expect(changedRecords(before, after)).toEqual([
-    { collection: 'classes', key: 'B', before: { name: 'B' } },
-    { collection: 'users', key: 'x', before: undefined },
+    { collection: 'classes', key: 'B' },
+    { collection: 'users', key: 'x' },
   ]);
 });

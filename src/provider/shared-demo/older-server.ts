@@ -4,7 +4,7 @@
  */
 import { fields, list, mapped } from '../../common/record';
 import type { DemoSync } from '../contract';
-import type { ChangedRecord } from './changes';
+import type { RecordName } from './changes';
 import type { SharedState } from './protocol';
 
 export function recordsOn(sync: DemoSync): SharedState['collections'] {
@@ -19,7 +19,7 @@ function idsIn(value: unknown): string[] {
 }
 
 /** Whether the write is about one of these records: their keys are made of the ids of what they belong to. */
-export function isAboutOneOf(records: readonly ChangedRecord[], args: unknown, uid: string): boolean {
+export function isAboutOneOf(records: readonly RecordName[], args: unknown, uid: string): boolean {
   const ids = [...idsIn(args), uid].filter(Boolean).sort((a, b) => b.length - a.length);
   return records.some(({ key }) => {
     const rest = ids.reduce((left, id) => left.replaceAll(id, ''), key);

@@ -3,10 +3,6 @@ import { fields } from '../../common/record';
 
 const navigation = () => fields(Reflect.get(globalThis, 'QuiloNavigation'));
 
-export function hasDraft(): boolean {
-  return Boolean(pageState().dirty);
-}
-
 /** New records must never be painted over an open draft or a write. */
 export function isEditing(): boolean {
   const { dirty, busy } = pageState();

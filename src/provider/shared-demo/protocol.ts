@@ -45,8 +45,6 @@ export interface Operation {
    * stands before the dot names the page, which is never in conflict with itself.
    */
   readonly opId?: string;
-  /** Earlier wordings of the same write whose answers were lost. Whichever was stored gives way to this one. */
-  readonly instead?: readonly string[];
 }
 
 /** A state write also names the revision that its person was looking at. */

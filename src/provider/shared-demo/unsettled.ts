@@ -1,5 +1,5 @@
 import { randomUuid } from '../../common/uuid';
-import { hasDraft, whenDraftEnds } from './open-form';
+import { whenDraftEnds } from './open-form';
 import type { Operation } from './protocol';
 
 export interface Content {
@@ -23,21 +23,17 @@ export class Unsettled {
   private attempts: readonly Attempt[] = [];
   private followsDrafts = false;
 
-  /** What one draft sends in other words corrects what it has sent before. */
   begin({ name, content }: Content): Attempt {
     this.followsDrafts ||= whenDraftEnds(() => this.forget());
-    const before = this.attempts.filter((attempt) => attempt.name === name);
-    const same = before.find((attempt) => attempt.content === content);
+    const same = this.attempts.find((attempt) => attempt.name === name && attempt.content === content);
     if (same) return same;
     this.count += 1;
-    const instead = hasDraft() ? before.map(({ opId }) => opId) : [];
-    const opId = `${this.page}.${this.count}`;
-    const attempt: Attempt = { name, content, opId, instead, isLost: false };
+    const attempt: Attempt = { name, content, opId: `${this.page}.${this.count}`, isLost: false };
     this.attempts = [...this.attempts, attempt];
     return attempt;
   }
 
-  /** With it the earlier wordings are over too. */
+  /** What was sent before it in other words is over too: sent again, it is meant anew. */
   stored({ name }: Attempt): void {
     this.attempts = this.attempts.filter((attempt) => attempt.name !== name);
   }

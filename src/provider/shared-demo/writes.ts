@@ -48,9 +48,8 @@ export async function once<Reply>(
 ): Promise<Reply> {
   const { unsettled } = connection;
   const attempt = unsettled.begin(content);
-  const { opId, instead } = attempt;
   try {
-    const reply = await send({ opId, ...(instead.length > 0 && { instead }) }, attempt);
+    const reply = await send({ opId: attempt.opId }, attempt);
     unsettled.stored(attempt);
     return reply;
   } catch (error) {

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { unconfirmed } from '../../../src/common/outcome';
+import type { CoursePlan } from '../../../src/provider/shared-demo/protocol';
 import { open, painted } from '../../support/phone';
+import { openBuilder } from '../../support/phone/courses';
 import { formsOf } from '../../support/phone/forms';
 import { newSharedDemo } from '../../support/shared-demo';
 
@@ -75,6 +77,23 @@ test('a correction after a lost answer makes no second record', async () => {
   await box('Tên bài tập').fill('Thư cảm ơn');
   await save('Lưu bài giao', 'Đã lưu bài giao.');
   expect(await titles()).toEqual(['Thư cảm ơn']);
+  expect(errors).toEqual([]);
+});
+
+test('a course plan that was typed on after a lost answer is saved over itself, and asks nothing', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('gv');
+  const { builder } = await openBuilder(page, 'P16');
+  await builder.field('Mục tiêu').fill('Chào');
+  const always = await loseAnswers(page, '/course-plan-save');
+  await builder.press('Lưu cấu trúc');
+  await builder.shows(unsure);
+  await always();
+  await builder.field('Mục tiêu').fill('Chào hỏi');
+  await builder.press('Lưu cấu trúc');
+  await builder.shows('Đã lưu cấu trúc trên Cloud.');
+  const { lessons } = await demo.ask<{ lessons: CoursePlan[] }>('gv', '/course-plan?programId=P16');
+  expect(lessons.map(({ objective, revision }) => [objective, revision])).toEqual([['Chào hỏi', 2]]);
   expect(errors).toEqual([]);
 });
 

@@ -88,7 +88,7 @@ test('a write is refused only for a record that another has changed since', asyn
   expect(grades?.['way-thu-moi_demo-hv-a']?.score).toBe(7);
 });
 
-test('a write that comes again is answered as before, and one in other words takes its place', async () => {
+test('a write that comes again is answered as before', async () => {
   const demo = await sharedServer();
   const { revision } = await demo.state();
   const [before] = [Object.keys((await demo.state()).collections.assignments ?? {})];
@@ -104,12 +104,9 @@ test('a write that comes again is answered as before, and one in other words tak
   await demo.restart();
   expect((await save('gv', 'Thu', { opId: 'page.1' })).result).toEqual(first.result);
   expect(await made()).toEqual(['Thu']);
-  await save('gv', 'Thư', { opId: 'page.2', instead: ['page.1'] });
-  await expect(save('gv', 'Thu', { opId: 'page.1' })).rejects.toThrow(/^409/);
-  expect(await made()).toEqual(['Thư']);
   // Another account's ids are its own.
-  await save('admin', 'Văn phòng', { opId: 'page.2' });
-  expect(await made()).toEqual(['Thư', 'Văn phòng']);
+  await save('admin', 'Văn phòng', { opId: 'page.1' });
+  expect(await made()).toEqual(['Thu', 'Văn phòng']);
   await expect(save('gv', 'Thư', { opId: '../x y' })).rejects.toThrow(/^400/);
 });
 

@@ -118,6 +118,7 @@ export class Builder implements BuilderState, Scope {
     if (runtime().hasUnsavedChanges()) return;
     runtime().markDraft(() => {
       course.plan = course.saved;
+      course.lost = undefined;
       this.dirty = false;
       this.notice = quiet;
       this.paint();

@@ -1,5 +1,6 @@
 /** Saving a plan that a colleague may have saved meanwhile. Whoever comes second keeps their text and chooses. */
 
+import { isUnsure } from '../../../common/outcome';
 import { fields } from '../../../common/record';
 import type { CoursePlan } from '../../../provider/shared-demo/protocol';
 import { wanted } from '../../lessons/parts/attempt';
@@ -12,20 +13,44 @@ import { hasBlankTitle } from './plan';
 
 export async function save(builder: Builder): Promise<void> {
   const course = builder.open;
+  if (hasBlankTitle(course.plan)) throw new Error('Điền tên buổi và tên hoạt động.');
+  await settleLost(builder);
   const sent = course.plan;
-  if (hasBlankTitle(sent)) throw new Error('Điền tên buổi và tên hoạt động.');
-  const stored = await wanted(builder, shared().coursePlanRequest('/course-plan-save', sent)).catch(
-    async (error: unknown) => {
-      if (fields(error).code === 'shared-conflict') await reconcile(builder);
-      throw error;
-    },
-  );
+  const stored = await send(builder, sent).catch(async (error: unknown) => {
+    if (fields(error).code === 'shared-conflict') await reconcile(builder);
+    throw error;
+  });
   if (builder.course !== course || course.plan.revision !== sent.revision) {
     throw new Error('Ngữ cảnh buổi đã thay đổi.');
   }
-  course.plans = [...course.plans.filter(({ sessionNo }) => sessionNo !== stored.sessionNo), stored];
   builder.settle(stored);
   builder.status('Đã lưu cấu trúc trên Cloud.');
+}
+
+async function send(builder: Builder, plan: CoursePlan): Promise<CoursePlan> {
+  const course = builder.open;
+  try {
+    const stored = await wanted(builder, shared().coursePlanRequest('/course-plan-save', plan));
+    course.plans = [...course.plans.filter(({ sessionNo }) => sessionNo !== stored.sessionNo), stored];
+    course.lost = undefined;
+    return stored;
+  } catch (error) {
+    course.lost = isUnsure(error) ? plan : undefined;
+    throw error;
+  }
+}
+
+/** Sent again as it was, a plan tells what became of it. What was typed since is then an edit of the stored one. */
+async function settleLost(builder: Builder): Promise<void> {
+  const course = builder.open;
+  const { lost } = course;
+  if (!lost || lost === course.plan) return;
+  try {
+    const saved = await send(builder, lost);
+    Object.assign(course, { saved, plan: { ...course.plan, revision: saved.revision } });
+  } catch (error) {
+    if (course.lost || !builder.still()) throw error;
+  }
 }
 
 async function reconcile(builder: Builder): Promise<void> {

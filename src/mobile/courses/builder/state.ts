@@ -8,6 +8,8 @@ export interface OpenCourse {
   plans: readonly CoursePlan[];
   plan: CoursePlan;
   saved: CoursePlan;
+  /** Sent, and the answer was lost: it may be stored. */
+  lost?: CoursePlan;
   /** The session's files that an activity may hold. */
   items: readonly LibraryItem[];
   /** The id of the one activity whose card is open. */
