@@ -18,6 +18,8 @@ test('a roll, an essay and the office’s work at the same time are all stored',
 
   await demo.write('admin', 'setClassCapacity', 'WAY-01', 30);
   await demo.write('admin', 'enrollStudent', 'WAY-01', 'hv-21');
+  const late = { sessionId: 'way01s08', status: 'Đi muộn' };
+  await demo.write('admin', 'saveAttendance', 'WAY-01', 8, 'hv-02', late);
   await formsOf(learner.page).save('Nộp bài', 'Đã nộp phiên bản 1.');
   await formsOf(teacher.page).save('Lưu điểm danh', 'Đã lưu điểm danh 12 học viên.');
   const { classes, submissions, attendance = {} } = (await demo.state()).collections;
@@ -25,6 +27,7 @@ test('a roll, an essay and the office’s work at the same time are all stored',
   expect(submissions?.['way-noi-muon-den_demo-hv-a']?.text).toBe('Da Lat');
   const roll = Object.values(attendance).filter((row) => row.classId === 'WAY-01' && row.sessionNo === 8);
   expect(roll.filter(({ status }) => status === 'Vắng')).not.toEqual([]);
+  expect(roll.find(({ studentUid }) => studentUid === 'hv-02')?.status).toBe('Đi muộn');
   expect([...teacher.errors, ...learner.errors]).toEqual([]);
 });
 

@@ -41,8 +41,11 @@ export function screenForm(
     async repaint(id) {
       if (id) route = { ...route, params: { id } };
       const { user } = runtime.snapshot();
+      // A class may gain and lose learners meanwhile: a roll stays that of the ones whom it shows.
+      const { uids } = contextOf(form);
+      const asked = uids ? { ...route, params: { ...route.params, uids } } : route;
       const page = document.createElement('template');
-      page.innerHTML = (user && (await render(runtime, user, route))) ?? '';
+      page.innerHTML = (user && (await render(runtime, user, asked))) ?? '';
       const forms = [...page.content.querySelectorAll<HTMLFormElement>(`form[data-editor="${kind}"]`)];
       const element = forms.find((one) => id || isSameRecord(contextOf(one), contextOf(form)));
       return element ? { ...read(element), element } : null;

@@ -1,8 +1,8 @@
 /** The roll of one session: one tap for each learner. */
 
-import { entryOf } from '../../../common/record';
+import { entryOf, list } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { AttendanceMark, SessionLearner } from '../../../provider/contract';
+import type { AttendanceMark, Roster, SessionLearner } from '../../../provider/contract';
 import { empty } from '../../ui/blocks';
 import { type Choice, options } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
@@ -38,24 +38,30 @@ export function tally(values: readonly unknown[]): Readonly<Record<'marked' | 'p
 
 export async function rollCallScreen(visit: Visit, rowOf = learnerRow): Promise<Html> {
   const { key, records, head } = await readLesson(visit);
-  const { current } = await visit.read('rosterForSession', key.sessionId);
+  const learners = shownOf(await visit.read('rosterForSession', key.sessionId), visit.params.uids);
   const stored = await visit.read('attendanceOf', key.classId, key.no, records);
   const markOf = ({ uid }: SessionLearner) => entryOf(stored, uid) ?? {};
-  const { marked, present, absent } = tally(current.map((learner) => markOf(learner).status));
+  const { marked, present, absent } = tally(learners.map((learner) => markOf(learner).status));
   return html`${head}${form(
     'attendance',
-    { ...key, uids: current.map(({ uid }) => uid) },
+    { ...key, uids: learners.map(({ uid }) => uid) },
     html`<div class="tiles">
-        ${tile('Sĩ số', current.length)}
+        ${tile('Sĩ số', learners.length)}
         ${tile('Đã chọn trạng thái', html`<span data-attendance-marked>${marked}</span>`)}
         ${tile('Có mặt / Đi muộn', html`<span data-attendance-present>${present}</span>`)}
         ${tile('Vắng / Có phép', html`<span data-attendance-absent>${absent}</span>`)}
       </div>
       <div><h2>Danh sách học viên</h2>${note('Nhận xét đã lưu hiển thị cho học viên và phụ huynh được liên kết')}</div>
-      ${current.map((learner, index) => rowOf(learner, markOf(learner), index))}
-      ${current.length === 0 ? empty('Chưa có học viên đang ghi danh.') : ''}`,
+      ${learners.map((learner, index) => rowOf(learner, markOf(learner), index))}
+      ${learners.length === 0 ? empty('Chưa có học viên đang ghi danh.') : ''}`,
     'Lưu điểm danh',
   )}`;
+}
+
+/** Those who learn in the class now, or the named ones, whoever has come or gone since. */
+function shownOf({ current, all }: Roster<SessionLearner>, uids: unknown): readonly SessionLearner[] {
+  if (!uids) return current;
+  return list(uids).flatMap((uid) => all.find((learner) => learner.uid === uid) ?? []);
 }
 
 function learnerRow({ uid, name }: SessionLearner, mark: AttendanceMark, index: number): Html {
