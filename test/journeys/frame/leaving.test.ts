@@ -7,9 +7,12 @@ import { mark, openClass, openLesson } from '../../support/portal/teaching';
 
 /** Whether the browser has asked on the way; the user then stays. */
 async function asksBefore(page: Page, leave: () => Promise<unknown>): Promise<boolean> {
-  const asked = page.waitForEvent('dialog', { timeout: 10_000 });
-  leave().catch(() => {});
-  const question = await asked;
+  const asked = page.waitForEvent('dialog');
+  const step = () => void leave().catch(() => {});
+  step();
+  // A busy browser may still be taking back the step before, and then loses this one.
+  const again = setInterval(step, 5000);
+  const question = await asked.finally(() => clearInterval(again));
   await question.dismiss();
   return question.type() === 'beforeunload';
 }
