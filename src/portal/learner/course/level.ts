@@ -13,6 +13,42 @@ import { badgeOf, isMilestone, numberOf } from './lessons';
 
 export const pages: Pages = ['lmsLevel'];
 
+interface Fields {
+  /** The heading of the homework that a button has led to, until the list above it is complete. */
+  _soughtWork: HTMLElement | null;
+}
+
+export const fields: Fields = { _soughtWork: null };
+
+export const methods = {
+  /** Shows the homework of the class that was just opened. */
+  seekClassWork(this: Portal): void {
+    this.forceUpdate(() =>
+      requestAnimationFrame(() => {
+        const heading = document.querySelector<HTMLElement>('#oe-lms-work h2');
+        heading?.focus({ preventScroll: true });
+        revealWork(heading);
+        this._soughtWork = heading;
+        updated(this);
+      }),
+    );
+  },
+};
+
+const revealWork = (heading: Element | null) =>
+  heading?.scrollIntoView({ block: 'center', behavior: 'instant' });
+
+/** The class's materials stand above the homework, and push it out of sight when they come. */
+export function updated(page: Portal): void {
+  const { fbMaterials, fbMaterialsClass, lmsClassId, lmsSchedRows, matListErr } = page.state;
+  const heading = page._soughtWork;
+  const areMaterialsHere = fbMaterials !== null && fbMaterialsClass === lmsClassId && lmsSchedRows !== null;
+  if (!heading || !(areMaterialsHere || matListErr)) return;
+  page._soughtWork = null;
+  // Who has gone on to something else meanwhile is left there.
+  if (document.activeElement === heading) revealWork(heading);
+}
+
 export function bindings(page: Portal) {
   const learner = learnerOf(page);
   return { coursePage: learner && levelPage(learner) };

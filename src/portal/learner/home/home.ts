@@ -121,16 +121,10 @@ function toHandIn({ page, classes, uid: studentUid }: Learner) {
       tone: tone === 'overdue' ? 'danger' : 'warn',
       open: () => {
         page.openLiveClass(classes.find((row) => classIdOf(row) === classId) ?? { code: classId })();
-        page.forceUpdate(() => requestAnimationFrame(revealWork));
+        page.seekClassWork();
       },
     }));
   return { rows, isNone: rows.length === 0 };
-}
-
-function revealWork(): void {
-  const heading = document.querySelector<HTMLElement>('#oe-lms-work h2');
-  heading?.scrollIntoView({ block: 'center', behavior: 'instant' });
-  heading?.focus({ preventScroll: true });
 }
 
 function homeLessons(learner: Learner): readonly Lesson[] {
