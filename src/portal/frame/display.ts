@@ -34,7 +34,8 @@ export const methods = {
   },
 
   dayLabel(ms: number | null | undefined): string {
-    return ms ? new Date(ms).toLocaleDateString('vi-VN', { timeZone: 'Asia/Ho_Chi_Minh' }) : '';
+    const form = { day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'Asia/Ho_Chi_Minh' } as const;
+    return ms ? new Date(ms).toLocaleDateString('vi-VN', form) : '';
   },
 
   matTitle(this: Portal, material: Titled): string {

@@ -75,7 +75,7 @@ function countOf({ page, mode, role, classes }: Learner): string {
 function classCard(learner: Learner, row: LearnerClass): Card {
   const { page, rules } = learner;
   const code = classIdOf(row);
-  const sessions = rules.classes.sessionMetaLabel(programOf(row)?.sessions, '');
+  const planned = rules.classes.finiteSessions(programOf(row)?.sessions);
   return {
     code,
     stage: stageOf(row.programId),
@@ -83,8 +83,12 @@ function classCard(learner: Learner, row: LearnerClass): Card {
     tag: rules.classes.statusLabel(row.status ?? 'open'),
     status: row.status === 'completed' ? 'done' : 'active',
     title: row.programName || code,
-    series: row.programId ?? '',
-    meta: dotted(row.sched || 'Lịch cập nhật sau', page.placeShort(row), sessions),
+    series: '',
+    meta: dotted(
+      row.sched || 'Lịch cập nhật sau',
+      page.placeShort(row),
+      planned !== null && `${planned} buổi`,
+    ),
     goal: 'Theo phân phối của lớp',
     ...classProgress(learner, row),
     button: 'Xem lớp',

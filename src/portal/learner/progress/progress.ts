@@ -15,7 +15,7 @@ export function bindings(page: Portal) {
 const CIRCUMFERENCE = 351.9;
 
 function progressOf(learner: Learner) {
-  const { page } = learner;
+  const { page, classes } = learner;
   const sheet = sheetOf(learner);
   const { contactOk, callHref = '#', hotlineShort } = page.siteInfo();
   return {
@@ -23,7 +23,8 @@ function progressOf(learner: Learner) {
     trail: trailOf(page, 'Tiến độ'),
     top: topOf(page),
     name: learner.name,
-    course: homeCourse(learner).label,
+    // The figures count all classes together.
+    course: classes.length > 1 ? `${classes.length} lớp đang ghi danh` : homeCourse(learner).label,
     isRingLong: sheet.ring.length > 7,
     dashOffset: (CIRCUMFERENCE * (1 - sheet.share)).toFixed(1),
     figures: Object.entries(sheet.figures).map(([label, value]) => ({ label, value })),
@@ -40,6 +41,7 @@ function reportsOf({ page, uid, mode }: Learner) {
   if (mode === 'waiting') return [];
   return filled(page.state.fbReports)
     .filter(({ status, studentUid }) => status === 'published' && (!uid || studentUid === uid))
+    .sort((one, other) => (other.publishedAtMs ?? 0) - (one.publishedAtMs ?? 0))
     .map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
       title: monthName(periodKey) || 'Báo cáo',
       meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),

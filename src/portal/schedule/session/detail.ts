@@ -94,14 +94,15 @@ function detailOf(page: Portal, session: Row<Session>) {
   const meta = privatePart(page).answer;
   const history = filled(meta?.history).map(historyLine);
   const makeup = makeupFacts(page, session);
+  const facts = globalThis.OEScheduleOps?.sessionFactRows(
+    role,
+    { ...session, cancelReason: meta?.cancelReason },
+    page.staffNameOf(session.staffUid),
+    page.classOf(session.classId)?.staffUids,
+  );
   return {
-    facts:
-      globalThis.OEScheduleOps?.sessionFactRows(
-        role,
-        { ...session, cancelReason: meta?.cancelReason },
-        page.staffNameOf(session.staffUid),
-        page.classOf(session.classId)?.staffUids,
-      ) ?? [],
+    // Families may not know a teacher's name, and "Giáo viên: Giáo viên" tells them nothing.
+    facts: filled(facts).filter(({ label, value }) => value !== label),
     makeup,
     hasMakeup: makeup.length > 0,
     history,
