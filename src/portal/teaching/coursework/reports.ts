@@ -172,11 +172,13 @@ export function bindings(page: Portal) {
 
 function blockOf(page: Portal, report: Row<ProgressReport>) {
   const isPublished = report.status === 'published';
-  const day = isPublished ? page.dayLabel(report.publishedAtMs) || 'Đã công bố' : 'Nháp';
   return {
     id: report.id,
     title: `${monthName(report.periodKey) || 'Báo cáo'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
-    meta: `${page.personName(report.studentUid) || 'Học viên'} · ${day}`,
+    meta: dotted(
+      page.personName(report.studentUid) || 'Học viên',
+      isPublished && page.dayLabel(report.publishedAtMs),
+    ),
     body: dotted(report.strengths, report.improve, report.suggest),
   };
 }

@@ -10,11 +10,20 @@ export const assignmentInDialog = ({ modal, fbAssignments }: PortalState): Liste
 
 export const titleInDialog = (state: PortalState): string => trimmed(assignmentInDialog(state)?.title);
 
-export const timeOf = ({ submittedAtMs }: Row<Submission>): string =>
-  submittedAtMs ? new Date(submittedAtMs).toLocaleString('vi-VN', { timeZone: 'Asia/Ho_Chi_Minh' }) : '';
+const toTheMinute = {
+  day: '2-digit',
+  month: '2-digit',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  timeZone: 'Asia/Ho_Chi_Minh',
+} as const;
 
-export const workText = ({ text, fileName }: Row<Submission>): string =>
-  text || (fileName ? `Tệp: ${fileName}` : '—');
+export const timeOf = ({ submittedAtMs }: Row<Submission>): string =>
+  submittedAtMs ? new Date(submittedAtMs).toLocaleString('vi-VN', toTheMinute) : '';
+
+/** Empty where only a file was handed in, whose name stands beside its button. */
+export const workText = ({ text, fileName }: Row<Submission>): string => text || (fileName ? '' : '—');
 
 /** As a field for date and time holds it. */
 export function deviceTime(ms: number | null | undefined): string {
