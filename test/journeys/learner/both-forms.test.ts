@@ -20,7 +20,12 @@ test.each(bothForms)('%s, a learner hands in work and opens a material', async (
   await page.locator('#oe-next-open:focus').waitFor();
 
   await button(page, /^Mở bài Dàn ý nói/).click();
-  await page.locator('#oe-lms-work h2:focus').waitFor();
+  const work = page.locator('#oe-lms-work h2:focus');
+  await work.waitFor();
+  await page.getByRole('heading', { name: 'Học liệu đã phát hành' }).waitFor();
+  await expect
+    .poll(() => work.evaluate((heading) => heading.getBoundingClientRect().bottom < innerHeight))
+    .toBe(true);
   await button(page, 'Nộp bài').click();
   await page.locator('#oe-sub-text').fill('Da Lat, by train, with my family.');
   await page.locator('#oe-sub-send').click();

@@ -29,7 +29,7 @@ export const methods = {
         heading?.focus({ preventScroll: true });
         revealWork(heading);
         this._soughtWork = heading;
-        updated(this);
+        this.forceUpdate();
       }),
     );
   },
