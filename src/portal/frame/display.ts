@@ -1,4 +1,6 @@
 import { text, trimmed } from '../../common/text';
+import { vietnamTime } from '../../common/vietnam-time';
+import { dayFirst } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { Material, ProgramId } from '../../records';
 import type { Portal } from '../portal';
@@ -34,8 +36,7 @@ export const methods = {
   },
 
   dayLabel(ms: number | null | undefined): string {
-    const form = { day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'Asia/Ho_Chi_Minh' } as const;
-    return ms ? new Date(ms).toLocaleDateString('vi-VN', form) : '';
+    return ms ? dayFirst(vietnamTime(ms).date) : '';
   },
 
   matTitle(this: Portal, material: Titled): string {

@@ -1,4 +1,7 @@
+import { hhmm } from '../../../common/clock';
 import { trimmed } from '../../../common/text';
+import { vietnamTime } from '../../../common/vietnam-time';
+import { dayFirst } from '../../../common/words';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Submission } from '../../../records';
 import { dialogId } from '../../frame/dialog/kinds';
@@ -10,17 +13,11 @@ export const assignmentInDialog = ({ modal, fbAssignments }: PortalState): Liste
 
 export const titleInDialog = (state: PortalState): string => trimmed(assignmentInDialog(state)?.title);
 
-const toTheMinute = {
-  day: '2-digit',
-  month: '2-digit',
-  year: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-  timeZone: 'Asia/Ho_Chi_Minh',
-} as const;
-
-export const timeOf = ({ submittedAtMs }: Row<Submission>): string =>
-  submittedAtMs ? new Date(submittedAtMs).toLocaleString('vi-VN', toTheMinute) : '';
+export function timeOf({ submittedAtMs }: Row<Submission>): string {
+  if (!submittedAtMs) return '';
+  const { date, minute } = vietnamTime(submittedAtMs);
+  return `${dayFirst(date)} ${hhmm(minute)}`;
+}
 
 /** Empty where only a file was handed in, whose name stands beside its button. */
 export const workText = ({ text, fileName }: Row<Submission>): string => text || (fileName ? '' : '—');
