@@ -44,12 +44,12 @@ export async function lessonLibrary({ user, model }: View, classId: string): Pro
     </div>`;
 }
 
-function availability({ className, available, total, ranges }: Availability): Html {
+function availability({ classId, className, available, total, ranges }: Availability): Html {
   const missing = ranges.map(rangeText).join(', ');
   const body = missing
     ? `Chưa có học liệu đã phát hành cho buổi ${missing}. Giáo viên sẽ bổ sung khi có tài liệu.`
     : 'Học liệu đã phát hành cho đủ các buổi.';
-  return html`<details class="fold quiet-fold lesson-availability">
+  return html`<details class="fold quiet-fold lesson-availability" data-class-fact="${classId}">
     <summary>Kindergarten A · ${className}: ${available} / ${total} buổi có học liệu</summary><p>${body}</p>
   </details>`;
 }

@@ -42,6 +42,10 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   }
 
   filterAudioBooks(group, query);
+  const ofClass = chosen('data-class-filter');
+  for (const fact of ownElements(group, '[data-class-fact]')) {
+    fact.hidden = ofClass !== '' && fact.dataset.classFact !== ofClass;
+  }
   for (const day of ownElements(group, '[data-agenda-day]')) {
     day.hidden = !day.querySelector('[data-search]:not([hidden])');
   }
