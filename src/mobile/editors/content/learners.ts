@@ -62,7 +62,7 @@ export async function learnerScreen(visit: ClassesVisit, layout = inTabs): Promi
   const isTheirs = (row: { readonly studentUid?: string }) => row.studentUid === studentUid;
   const attendance = (await visit.read('listAttendance', { classId, studentUid }))
     .filter(isTheirs)
-    .sort((a, b) => Number(a.sessionNo) - Number(b.sessionNo));
+    .sort((a, b) => Number(b.sessionNo) - Number(a.sessionNo));
   const reports = (await visit.read('listReports', { classId, studentUid })).filter(isTheirs);
   return html`<section class="card">
       <div class="person-head">${avatar(name)}<div class="body"><h2>${own(name)}</h2><small class="muted">${own(code)}</small></div></div>
