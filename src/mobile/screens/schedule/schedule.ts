@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
-import { kindLabels, kindOf, lessonText, today } from '../../model/session-facts';
+import { kindLabels, kindOf, lessonNo, lessonText, today } from '../../model/session-facts';
 import { startAt } from '../../shell/focus';
 import { badge, btn, displayDay, icon, ownFact, sessionTeacher } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
@@ -137,7 +137,7 @@ export function sessionCard(model: Model, session: SessionView): Html {
     <h4 data-no-translate>${program || session.classId}</h4>
     ${badge(`${session.classId} · Buổi ${lesson}`)}
     <div class="agenda-facts">${fact('meeting_room', ownFact(room))}${fact('person', ownFact(teacher))}</div>
-    ${btn(`Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
+    ${btn(lessonNo(session) === null ? 'Xem buổi học' : `Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
 }
 
 function resetFilters({ app, button }: Click, day: string): void {
