@@ -175,7 +175,7 @@ test('a teacher reads their classes, and of a substituted one the single session
 test('a learner reads their results and opens their files', async () => {
   const cloud = await largeCentre();
   const { page, errors } = await signInToWindow(cloud, 'demo-hv-a');
-  expect(await said(page)).toMatch(/Đã hoàn thành: [1-9]\d*\/24 buổi.*\d+\/\d+ bản ghi có đi học/s);
+  expect(await said(page)).toMatch(/Đã hoàn thành: [1-9]\d*\/24 buổi.*\d+\/\d+ buổi có đi học/s);
   expect(await accessibilityFaults(page)).toEqual([]);
   await follow(page, 'Chứng nhận');
   expect(await givenToHost(page, 'Mở tệp chứng nhận')).toBeGreaterThan(0);

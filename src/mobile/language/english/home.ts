@@ -6,7 +6,7 @@ export const home = {
   'Chưa có điểm hợp lệ': 'No valid grade yet',
   '{} (chưa có thang điểm)': '{} (no maximum score)',
   'Bài đã công bố': 'Published work',
-  '{#}/{#} bản ghi có đi học': '{#}/{#} attendance records present',
+  '{#}/{#} buổi có đi học': '{#}/{#} lessons attended',
   'Chưa có điểm danh': 'No attendance yet',
   'Trạng thái, sức chứa, ghi danh': 'Status, capacity, enrolment',
   'Điều phối lịch & bù': 'Schedule & make-ups',
