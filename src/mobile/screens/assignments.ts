@@ -106,7 +106,7 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
       ${fact('grade', `Thang điểm ${maxScore || 10}`)}
       ${work.staff ? fact('how_to_reg', handedIn(work, id)) : ''}
     </div>
-    ${whole ? ownActions(work, id) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
+    ${whole ? ownActions(work, id, state) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
   </article>`;
 }
 
@@ -122,15 +122,16 @@ function handedIn({ submissions, grades }: Work, id: string): string {
 }
 
 function openLabel({ staff, role }: Work, state: State): string {
-  if (staff) return 'Xem bài & chấm';
+  if (staff) return state === 'draft' ? 'Xem bài & phát hành' : 'Xem bài & chấm';
   if (role === 'ph') return 'Xem yêu cầu bài tập';
   return state === 'graded' ? 'Xem kết quả & bài nộp' : 'Xem yêu cầu & nộp bài';
 }
 
-function ownActions({ staff, role }: Work, id: string): Html | '' {
+function ownActions({ staff, role }: Work, id: string, state: State): Html | '' {
   if (staff) {
     return html`<div class="actions">${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
       ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
   }
-  return role === 'hv' ? btn('Nộp bài / lịch sử', 'submission', { id }, 'full') : '';
+  const label = state === 'graded' ? 'Xem kết quả & bài nộp' : 'Nộp bài / lịch sử';
+  return role === 'hv' ? btn(label, 'submission', { id }, 'full') : '';
 }

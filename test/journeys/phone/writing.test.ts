@@ -63,7 +63,7 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
 
   await become(page, 'hv');
   await openWork();
-  await press('Nộp bài / lịch sử');
+  await press('Xem kết quả & bài nộp');
   expect(await page.locator('.work-state').innerText()).toMatch(
     /Kết quả đã công bố: 17.5 \/ 20\s+Kể rất sinh động./,
   );

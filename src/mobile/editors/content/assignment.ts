@@ -55,7 +55,10 @@ export async function saveAssignment(saving: Saving): Promise<Saved> {
     dueAt: dueAtMs === null ? '' : new Date(dueAtMs).toISOString(),
     dueAtMs,
   });
-  return { message: 'Đã lưu bài giao.', route: { screen: 'assignments', params: { classId } } };
+  const message = context.id
+    ? 'Đã lưu bài giao.'
+    : 'Đã lưu bài giao. Học viên chưa thấy bản nháp này: mở bài để phát hành.';
+  return { message, route: { screen: 'assignments', params: { classId } } };
 }
 
 export async function saveAssignmentState({ write, context, value }: Saving): Promise<Saved> {

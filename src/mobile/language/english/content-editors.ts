@@ -21,6 +21,8 @@ export const contentEditors = {
   'Nhập tên bài, yêu cầu và chọn lớp.': 'Enter a title and instructions, and choose a class.',
   'Thang điểm phải lớn hơn 0.': 'The maximum score must be greater than 0.',
   'Đã lưu bài giao.': 'Assignment saved.',
+  'Đã lưu bài giao. Học viên chưa thấy bản nháp này: mở bài để phát hành.':
+    'Assignment saved. Learners do not see this draft yet: open it to publish.',
   'Đã cập nhật phát hành bài tập.': "The assignment's publication was updated.",
   'Loại nội dung': 'Content type',
   'Lưu trữ': 'Archive',

@@ -48,6 +48,7 @@ export const screens = {
   'Tìm tên bài hoặc nội dung': 'Search by title or content',
   'Chưa có bài tập phù hợp trong quyền truy cập.': 'No matching assignments are available to you.',
   'Xem bài & chấm': 'View & grade',
+  'Xem bài & phát hành': 'View & publish',
   'Xem yêu cầu bài tập': 'View instructions',
   'Xem kết quả & bài nộp': 'View result & submission',
   'Xem yêu cầu & nộp bài': 'View instructions & submit',
