@@ -198,7 +198,7 @@ export function bindings(page: Portal) {
             notice: asgNotice,
             materials: materialChoices(page),
             busy,
-            cannotUnpublish: busy || !asgEditId,
+            isStored: asgEditId !== '',
             clear: () => page.clearAsg(),
             unpublish: () => page.unpublishAsg(),
             save: () => page.saveAsg(),

@@ -169,6 +169,7 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     ...entryOf(gradeDraft, key),
   };
   const card = { work, typed, grade };
+  const file = fileOf(page, work, work);
   const field = (name: keyof Typed) => ({
     value: typed[name],
     change: onValue((value) => patchGradeDraft(page, key, { [name]: value })),
@@ -179,8 +180,9 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     state: globalThis.OEAssignOps?.submissionStateLabel(work),
     grade: gradeLabel(grade, work, assignment?.maxScore),
     tone: current?.status === 'published' ? 'ok' : 'warn',
-    text: workText(work),
-    file: fileOf(page, work, work),
+    // A file that can be opened says its own name.
+    text: work.text || !file ? workText(work) : '',
+    file,
     history: historyOf(page, work),
     score: field('score'),
     comment: field('comment'),
