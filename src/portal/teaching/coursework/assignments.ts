@@ -29,7 +29,7 @@ export const pages: Pages = ['gvClass'];
 
 export const dialogs: Dialogs<'asg'> = {
   asg: {
-    title: 'Giao bài',
+    title: ({ state: { asgEditId } }) => (asgEditId ? 'Sửa bài giao' : 'Giao bài'),
     lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Lưu nháp trước khi phát hành.',
     size: 'm',
     kicker: 'Giảng dạy',
