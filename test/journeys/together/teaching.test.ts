@@ -39,6 +39,8 @@ async function openReport(page: Page): Promise<void> {
   await page.locator('#oe-pr-student').selectOption('demo-hv-a');
   await page.locator('#oe-pr-period').fill('2030-01');
   await shown(dialogOf(page), /^Kỳ này đã có/);
+  // The learner has one for this month too, which shows until the period is changed.
+  await expect.poll(() => page.locator('#oe-pr-strengths').inputValue()).toBe(report.strengths);
 }
 
 const plan = { sb: 'Như chuẩn khóa', note: 'Đổi cặp', hw: 'Viết ba câu hỏi' };
@@ -221,9 +223,11 @@ test('the roll: a colleague marks another learner, and the same one', async () =
   await toClass(page);
   await openLesson(page, 7);
   await page.locator('#oe-gv-tab-attend').click();
-  const [mine = '', theirs = ''] = await page
-    .locator('.gv-roll-row input')
-    .evaluateAll((inputs) => inputs.map(({ id }) => id.replace('oe-att-', '')));
+  const notes = page.locator('.gv-roll-row input');
+  await notes.nth(1).waitFor();
+  const [mine = '', theirs = ''] = await notes.evaluateAll((inputs) =>
+    inputs.map(({ id }) => id.replace('oe-att-', '')),
+  );
   cloud.update(marked(mine), { status: 'late', note: '', byUid: 'gv-3' });
   cloud.update(marked(theirs), { status: 'excused', note: 'Ốm', byUid: 'gv-3' });
   await page.locator(`#oe-att-${mine}`).fill('Chăm chỉ');
@@ -274,7 +278,6 @@ test('a published report goes back to a draft only when its teacher agrees', asy
   const { page } = await cloud.signIn('demo-gv');
   const dialog = dialogOf(page);
   await openReport(page);
-  expect(await page.locator('#oe-pr-strengths').inputValue()).toBe('Nghe tốt');
   await page.locator('#oe-pr-suggest').fill('Đọc to');
   await press(dialog, 'Lưu nháp');
   await press(dialog, 'Giữ bản đã công bố');
