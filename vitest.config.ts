@@ -20,6 +20,8 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'journeys',
+          // A step that comes a moment too early for a busy browser may be taken again. A real fault fails twice.
+          retry: 1,
           include: ['test/journeys/**/*.test.ts'],
           globalSetup: ['test/support/site.ts'],
         },

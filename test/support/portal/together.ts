@@ -34,7 +34,12 @@ export async function expectBothStand(cloud: Cloud, page: Page, edit: Edit): Pro
   const saved = edit.saved ?? (() => dialogOf(page).waitFor({ state: 'detached' }));
   const [typed, stored] = mine;
   const before = cloud.get(record);
-  await open();
+  /** Some forms read their record first. */
+  const opened = async () => {
+    await open();
+    await page.locator(`#${field}`).waitFor();
+  };
+  await opened();
   cloud.update(record, theirs);
   await enter(page, field, typed);
   await save();
@@ -43,7 +48,7 @@ export async function expectBothStand(cloud: Cloud, page: Page, edit: Edit): Pro
 
   cloud.set(record, before ?? null);
   await page.reload();
-  await open();
+  await opened();
   cloud.update(record, clash[0]);
   await enter(page, field, typed);
   await save();
