@@ -58,8 +58,6 @@ export class Cloud {
   beginVisit(uid: string): void {
     if (uid === this.visit.uid) return;
     this.visit.end();
-    // They have just failed `stale`. Kept, they would land at the account's next sign-in, over whatever is newer.
-    if (this.visit.waitingWrites) this.backend?.dropWaitingWrites();
     this.visit = new Visit(uid);
   }
 

@@ -20,22 +20,18 @@ export async function bindBackend(config: FirebaseOptions, emulators?: LocalBack
   const app = apps.initializeApp(config);
   // Not `getAuth`: on phones that fetches a foreign script, for kinds of sign-in that the centre doesn't use.
   const accounts = auth.initializeAuth(app, { persistence: auth.browserLocalPersistence });
-  const openStore = () => {
-    const opened = firestore.initializeFirestore(app, {
-      ignoreUndefinedProperties: true,
-      // The cache outlives a sign-out, so it keeps nothing that is no longer being read.
-      localCache: firestore.memoryLocalCache({ garbageCollector: firestore.memoryEagerGarbageCollector() }),
-    });
-    if (emulators)
-      firestore.connectFirestoreEmulator(opened, emulators.firestore.host, emulators.firestore.port);
-    return opened;
-  };
+  const store = firestore.initializeFirestore(app, {
+    ignoreUndefinedProperties: true,
+    // The cache outlives a sign-out, so it keeps nothing that is no longer being read.
+    localCache: firestore.memoryLocalCache({ garbageCollector: firestore.memoryEagerGarbageCollector() }),
+  });
   const bucket = storage.getStorage(app);
   bucket.maxUploadRetryTime = storagePatienceMs;
   bucket.maxOperationRetryTime = storagePatienceMs;
 
   if (emulators) {
     auth.connectAuthEmulator(accounts, httpAddress(emulators.auth), { disableWarnings: true });
+    firestore.connectFirestoreEmulator(store, emulators.firestore.host, emulators.firestore.port);
     if (emulators.storage)
       storage.connectStorageEmulator(bucket, emulators.storage.host, emulators.storage.port);
   }
@@ -43,12 +39,7 @@ export async function bindBackend(config: FirebaseOptions, emulators?: LocalBack
     library: { auth, firestore, storage },
     app,
     accounts,
-    store: openStore(),
-    /** The client can't take a write back, but a new connection knows nothing of it. */
-    dropWaitingWrites() {
-      void firestore.terminate(this.store);
-      this.store = openStore();
-    },
+    store,
     bucket,
     storageBlocked: emulators?.storage === null,
   };

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { smallCloud } from '../../../../test/fixtures/cloud-page';
+import { isUnsure } from '../../../common/outcome';
 import type { CloudOperations } from '../core/operations';
 
 const classId = 'WAY-01';
@@ -42,6 +43,17 @@ describe('a transaction whose answer is lost recognises its own result', () => {
     // Each write stamps the server's time, so a second one would show.
     expect([cloud.list(collection), cloud.list('auditLog')]).toEqual([afterFirst, entries]);
   });
+});
+
+test('a write without a connection fails, and does not land over what is written later', async () => {
+  const cloud = await smallCloud();
+  const { data } = await cloud.signedIn('demo-admin');
+  cloud.disconnect();
+  const error = await data.revokeFamilyLink('demo-ph', 'demo-hv-a').catch((reason: unknown) => reason);
+  expect(isUnsure(error)).toBe(true);
+  cloud.reconnect();
+  await data.revokeFamilyLink('demo-ph', 'demo-hv-b');
+  expect(cloud.audited('familyLinkStatus')).toMatchObject([{ linkId: 'demo-ph_demo-hv-b' }]);
 });
 
 test('an id cannot lead to another record', async () => {

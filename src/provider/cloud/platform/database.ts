@@ -1,4 +1,9 @@
-import type { DocumentData, DocumentReference, SetOptions } from 'firebase/firestore';
+import type {
+  Transaction as ClientTransaction,
+  DocumentData,
+  DocumentReference,
+  SetOptions,
+} from 'firebase/firestore';
 import type { Unread } from '../../../common/record';
 import type * as Stored from '../../../records';
 import type { SubmissionStats } from '../../../rules/centre/aggregates';
@@ -17,7 +22,7 @@ interface Transaction extends Writer {
   read<T>(doc: Doc<T>): Promise<Row<T> | null>;
 }
 
-/** What the client's batches and transactions have in common. */
+/** What a write needs of the client's transaction. */
 interface Writes {
   set(ref: DocumentReference, record: DocumentData, options: SetOptions): unknown;
   update(ref: DocumentReference, fields: DocumentData): unknown;
@@ -39,17 +44,25 @@ export function openDatabase(connection: Connection) {
     new Collection<T>(connection, path.map(segment).join('/'));
   const auditLog = collection<Stored.AuditEntry>('auditLog');
 
-  /** All of it is written, or none. Without a connection it waits for one, as long as the visit lasts. */
-  const write = (fill: (writer: Writer) => void): Promise<void> =>
-    visit.during(() => {
-      const batch = client.writeBatch(store);
-      fill(writerOver(batch));
-      const answer = batch.commit();
-      visit.waitingWrites += 1;
-      return answer.finally(() => {
-        visit.waitingWrites -= 1;
-      });
+  const transact = <Answer>(steps: (attempt: ClientTransaction) => Promise<Answer>): Promise<Answer> =>
+    visit.during(() => client.runTransaction(store, (attempt) => visit.during(() => steps(attempt))));
+
+  /**
+   * All of it is written, or none. Not with the client's batches: without a connection they answer nothing and land
+   * whenever it returns, over whatever has been written since.
+   */
+  const write = (fill: (writer: Writer) => void): Promise<void> => {
+    const steps: ((attempt: Writes) => unknown)[] = [];
+    fill(
+      writerOver({
+        set: (...said) => steps.push((attempt) => attempt.set(...said)),
+        update: (...said) => steps.push((attempt) => attempt.update(...said)),
+      }),
+    );
+    return transact(async (attempt) => {
+      for (const step of steps) step(attempt);
     });
+  };
 
   const now = () => client.serverTimestamp();
   const auditEntry = (action: string, details: Unread) => ({
@@ -77,18 +90,14 @@ export function openDatabase(connection: Connection) {
      * they must recognise their own result.
      */
     transaction: <Answer>(steps: (transaction: Transaction) => Promise<Answer>): Promise<Answer> =>
-      visit.during(() =>
-        client.runTransaction(store, (attempt) =>
-          visit.during(() =>
-            steps({
-              ...writerOver(attempt),
-              async read<T>(doc: Doc<T>) {
-                const found = await attempt.get(doc.ref);
-                return found.exists() ? rowOf<T>(found) : null;
-              },
-            }),
-          ),
-        ),
+      transact((attempt) =>
+        steps({
+          ...writerOver(attempt),
+          async read<T>(doc: Doc<T>) {
+            const found = await attempt.get(doc.ref);
+            return found.exists() ? rowOf<T>(found) : null;
+          },
+        }),
       ),
 
     users: collection<Stored.User>('users'),

@@ -1,13 +1,11 @@
 import { writeActorStale } from '../core/errors';
 
 /**
- * One account's time on this page. The client has a single connection, which it hands on to whoever signs in next:
- * it would repeat a waiting read with the next account's rights, and hold a waiting write without ever answering. So
- * whatever an account has begun ends with its visit.
+ * One account's time on this page. The client has a single connection, which it hands on to whoever signs in next: it
+ * would repeat a waiting read or write with the next account's rights. So whatever an account has begun ends with its
+ * visit.
  */
 export class Visit {
-  /** Writes that the server has not answered yet. */
-  waitingWrites = 0;
   private readonly endings = new Set<() => void>();
   private over = false;
 

@@ -18,7 +18,5 @@ export {
   serverTimestamp,
   startAfter,
   Timestamp,
-  terminate,
   where,
-  writeBatch,
 } from 'firebase/firestore';
