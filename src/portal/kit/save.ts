@@ -24,6 +24,11 @@ interface Write<Content, Answer> {
   /** The dialog may be closed meanwhile, and the writing goes on. */
   readonly inBackground?: boolean;
   readonly ask: (data: DataOperations, content: Content, attempt: Attempt) => Promise<Answer>;
+  /**
+   * The database takes the write as it comes and knows no operation ids, so a repeated one would take away what a
+   * colleague has written since. After a lost answer the next try is laid `over` the record again.
+   */
+  readonly isPlain?: boolean;
   /** For a form that edits a stored record: lays what was typed over the record as it stands now. See `Editing`. */
   readonly over?: (data: DataOperations, content: Content) => Promise<Content>;
   /**
@@ -163,7 +168,7 @@ type Outcome<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknow
 
 async function send<Content, Answer>(
   page: Portal,
-  { ask, over, corrects, prefix = 'op' }: Write<Content, Answer>,
+  { ask, over, corrects, isPlain, prefix = 'op' }: Write<Content, Answer>,
   subject: string,
   typed: Content,
   still: Still,
@@ -178,11 +183,12 @@ async function send<Content, Answer>(
   try {
     const data = globalThis.OEAuth?.data;
     if (!data) throw new Error('Chưa nối được cổng.');
-    if (isRetry && last.lost) {
+    if (isRetry && last.lost && !isPlain) {
       content = JSON.parse(last.lost.sent);
     } else {
       if (last?.lost) {
-        const stored = await outcomeOf(last.lost, still);
+        // A plain record is called after the operation that made it.
+        const stored = isPlain ? (last.made ?? { id: last.opId }) : await outcomeOf(last.lost, still);
         attempt.made = (last.lost.inDialog && stored) || last.made;
         attempts.set(subject, attempt);
       }

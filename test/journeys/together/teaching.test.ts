@@ -5,7 +5,7 @@ import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, press, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
 import { mark, openClass, openLesson } from '../../support/portal/teaching';
-import { expectBothStand } from '../../support/portal/together';
+import { expectBothStand, expectNoStaleRetry } from '../../support/portal/together';
 
 async function toClass(page: Page): Promise<void> {
   await open(page, 'gvHome');
@@ -60,7 +60,10 @@ const records: readonly (readonly [what: string, who: string, edit: (page: Page)
       theirs: { homework: 'Trang 12' },
       field: 'oe-gv-taught',
       mine: ['Nghe chỉ đường', { taught: 'Nghe chỉ đường' }],
-      clash: [{ taught: 'Vẽ bản đồ', homework: beside }, 'Nội dung đã dạy thực tế: “Vẽ bản đồ”'],
+      clash: [
+        { taught: 'Vẽ bản đồ', homework: beside, attemptId: 'theirs' },
+        'Nội dung đã dạy thực tế: “Vẽ bản đồ”',
+      ],
       save: inDialog(page, 'Lưu ghi nhận'),
     }),
   ],
@@ -142,16 +145,33 @@ const records: readonly (readonly [what: string, who: string, edit: (page: Page)
   ],
 ];
 
-test.each(records)('two colleagues change %s', async (_, who, edit) => {
+async function filledCentre() {
   const cloud = await newCloud();
   cloud.set(reportId, report);
   cloud.update('classes/WAY-01/sessionPlans/P16_demo_15', { custom: plan });
   cloud.update('programs/P16/sessionStandards/P16_demo_2', { content: standard });
+  return cloud;
+}
+
+test.each(records)('two colleagues change %s', async (_, who, edit) => {
+  const cloud = await filledCentre();
   const { page } = await cloud.signIn(who);
   const wanted = edit(page);
   await expectBothStand(cloud, page, wanted);
   expect(JSON.stringify(cloud.get(wanted.record))).toContain(beside);
 });
+
+/** The report's form follows its record, so it has seen by the second press that the first has worked. */
+const unseen = records.filter(([what]) => what !== "a learner's report");
+
+test.each(unseen)(
+  'after a lost answer, %s does not lose what a colleague has written since',
+  async (_, who, edit) => {
+    const cloud = await filledCentre();
+    const { page } = await cloud.signIn(who);
+    await expectNoStaleRetry(cloud, page, edit(page));
+  },
+);
 
 test("a colleague's long text leaves the form and its buttons within reach on a phone", async () => {
   const cloud = await newCloud();

@@ -58,3 +58,28 @@ export async function expectBothStand(cloud: Cloud, page: Page, edit: Edit): Pro
   await saved();
   expect(cloud.get(record)).toMatchObject(stored);
 }
+
+/**
+ * The save's answer is lost, and the colleague has changed the same field by the time the person tries again: told so,
+ * they decide.
+ */
+export async function expectNoStaleRetry(cloud: Cloud, page: Page, edit: Edit): Promise<void> {
+  const { open, record, field, mine, clash, save } = edit;
+  const saved = edit.saved ?? (() => dialogOf(page).waitFor({ state: 'detached' }));
+  await open();
+  await enter(page, field, mine[0]);
+  const broken = cloud.lose('write', collectionOf(record), { times: Number.POSITIVE_INFINITY });
+  await save();
+  await shown(page, /chưa rõ đã lưu hay chưa/);
+  expect(cloud.get(record)).toMatchObject(mine[1]);
+  broken.stop();
+  cloud.update(record, clash[0]);
+  await save();
+  await shown(page, clash[1]);
+  expect(cloud.get(record)).toMatchObject(clash[0]);
+  await save();
+  await saved();
+  expect(cloud.get(record)).toMatchObject(mine[1]);
+}
+
+const collectionOf = (path: string) => path.split('/').at(-2) ?? '';

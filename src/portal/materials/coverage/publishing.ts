@@ -50,7 +50,8 @@ async function confirm(page: Portal, record: MaterialRow): Promise<void> {
   const rightsChecked = page.state.r4Rights;
   const answer = await page.r4Write(
     async (data) => {
-      if (on && recipientsOf(await storedMaterial(data, id)) !== recipientsOf(record))
+      const stored = on && (await storedMaterial(data, id));
+      if (stored && recipientsOf(stored) !== recipientsOf(record))
         throw new Error('Người khác vừa đổi người nhận của tài liệu này. Kiểm lại rồi phát hành.');
       return data.publishMaterial(id, on, { rightsChecked });
     },

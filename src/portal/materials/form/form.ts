@@ -73,12 +73,19 @@ function inputOf(page: Portal, id: string, { entry, choices }: Typed): MaterialI
   };
 }
 
-/** As it stands now. A note that the form could not read is left alone. */
-async function storedDraft(page: Portal, data: DataOperations, id: string): Promise<MaterialDraft> {
+/**
+ * As it stands now; null for a new one that an earlier try has not made after all. A note that the form could not read
+ * is left alone.
+ */
+async function storedDraft(page: Portal, data: DataOperations, id: string): Promise<MaterialDraft | null> {
   const [material, meta] = await Promise.all([
     storedMaterial(data, id),
     isNoteUnread(page) ? null : data.getMaterialStaffMeta(id),
   ]);
+  if (!material) {
+    if (page.state.matEditId) throw new Error('Không tìm thấy học liệu.');
+    return null;
+  }
   // Older materials hold their note themselves.
   const sourceNote = text(meta?.sourceNote || fields(material).sourceNote);
   page._matEdited = { ...material, sourceNote };
@@ -94,6 +101,7 @@ export const methods = {
     const file = fileOf(this);
     await saveRecord(this, {
       busy: 'matBusy',
+      isPlain: true,
       prefix: 'm',
       id: this.state.matEditId,
       typed,
@@ -105,7 +113,6 @@ export const methods = {
         const input = inputOf(this, id || opId, merged);
         return { input, saved: await data.saveMaterial(input, file) };
       },
-      madeId: ({ saved }) => fields(saved).id,
       done: ({ input, saved }) => {
         materialFields.saved();
         const isSameFile = fileOf(this) === file;

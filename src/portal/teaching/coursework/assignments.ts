@@ -88,6 +88,7 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
   let before = fbAssignments?.find(({ id }) => id === asgEditId);
   await saveRecord(page, {
     busy: 'asgBusy',
+    isPlain: true,
     prefix: 'a',
     id: asgEditId,
     typed,

@@ -101,6 +101,7 @@ async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn')
   const id = text(globalThis.OEProgressOps?.reportId(classId, studentUid, periodKey));
   await save(page, {
     busy: 'prBusy',
+    isPlain: true,
     content: { id, subject, texts: typed, publish },
     async over(data, said) {
       const stored = await readReport(data, subject);

@@ -97,6 +97,7 @@ export const methods = {
     const rules = globalThis.OESessionContent;
     await save(this, {
       busy: 'sessPlanBusy',
+      isPlain: true,
       content: { change, plan: read.plan },
       over: async (data, said) => {
         const plan = await data.getSessionPlan(lesson.classId, lesson.sessionId);

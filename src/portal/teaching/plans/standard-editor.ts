@@ -95,6 +95,7 @@ export const methods = {
     const shown = stdLoad(this).answer?.draft?.staffLinks ?? [];
     await save(this, {
       busy: 'stdBusy',
+      isPlain: true,
       content: {
         programId,
         sessionId,

@@ -101,6 +101,7 @@ export const methods = {
     await save(this, {
       busy: 'gvLogBusy',
       inBackground: true,
+      isPlain: true,
       prefix: 's',
       // The attempt's id stays only while all of this does: under an old id the provider would keep the old text.
       content: { ...session, typed, sessionId },
