@@ -1,6 +1,8 @@
 /** What the screens call a dated session: its lesson, its kind, its day. */
 import { vietnamDayText, vietnamTime } from '../../common/vietnam-time';
+import type { RecordContext } from '../../provider/contract';
 import type { SessionView } from '../../runtime/phone';
+import type { Model } from './index';
 
 /** The lesson taught: a make-up keeps that of the session it replaces. */
 export function lessonNo({ contentSessionNo, sessionNo }: SessionView): number | null {
@@ -35,6 +37,24 @@ export function today(): string {
 /** Whether the session is still to come or under way. */
 export function isUpcoming({ status, date, end }: SessionView, now = Date.now()): boolean {
   return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
+}
+
+export function hasEnded({ status, date, end }: SessionView): boolean {
+  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) < Date.now();
+}
+
+/** A log that names its session covers no other of that number: a make-up keeps a log of its own. */
+export function isLogOf(
+  { sessionId, classId, sessionNo }: Model['logs'][number],
+  session: SessionView,
+): boolean {
+  if (sessionId) return sessionId === session.id;
+  return classId === session.classId && Number(sessionNo) === lessonNo(session);
+}
+
+/** Says which of a lesson's records are the session's: a make-up's lie apart from those of what it replaces. */
+export function recordContext({ id: sessionId, makeupOf }: SessionView): RecordContext {
+  return makeupOf ? { sessionId, makeupSid: sessionId } : { sessionId };
 }
 
 /** "Thứ Ba, 29/12" where the year goes without saying. */

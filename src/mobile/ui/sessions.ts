@@ -1,7 +1,8 @@
 /** How the screens show sessions. */
 
 import type { SessionView } from '../../runtime/phone';
-import { kindLabels, type SessionKind, today } from '../model/session-facts';
+import type { Model } from '../model';
+import { hasEnded, isLogOf, kindLabels, kindOf, today } from '../model/session-facts';
 import { badge, displayDay, row } from './blocks';
 import { type Html, html } from './html';
 import { own } from './own';
@@ -9,8 +10,11 @@ import { pageSize } from './usability/pager';
 
 const kindStyles = { scheduled: 'teal', cancelled: 'amber', makeup: '' } as const;
 
-export function kindBadge(kind: SessionKind): Html {
-  return badge(kindLabels[kind], kindStyles[kind]);
+/** The kind of a session. One that was held as planned says how far its record is. */
+export function sessionBadge({ logs }: Pick<Model, 'logs'>, session: SessionView): Html {
+  const kind = kindOf(session);
+  if (kind !== 'scheduled' || !hasEnded(session)) return badge(kindLabels[kind], kindStyles[kind]);
+  return badge(logs.some((log) => isLogOf(log, session)) ? 'Có nhật ký' : 'Đã kết thúc');
 }
 
 /** Where a list of sessions opens: at today, not where the timetable began months ago. */

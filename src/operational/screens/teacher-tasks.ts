@@ -2,7 +2,7 @@
 
 import { text } from '../../common/text';
 import type { Model } from '../../mobile/model';
-import { lessonNo, lessonText, shortDay } from '../../mobile/model/session-facts';
+import { hasEnded, isLogOf, lessonText, shortDay } from '../../mobile/model/session-facts';
 import { isGraded } from '../../mobile/screens/assignments';
 import { badge, btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
@@ -24,16 +24,6 @@ export function teacherTasks({ assignments, submissions, grades, sessions, logs 
   return html`<div class="heading"><h2>Việc cần xử lý</h2>${badge(`${count} việc`, 'amber')}</div>
     ${gradeTasks}${unlogged.slice(0, mostLogCards).map(logTask)}
     ${count === 0 ? empty('Không có bài nộp chờ công bố hoặc nhật ký còn thiếu trong dữ liệu đã đọc.') : ''}`;
-}
-
-function hasEnded({ status, date, end }: SessionView): boolean {
-  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) < Date.now();
-}
-
-/** A log that names its session covers no other of that number: a make-up keeps a log of its own. */
-function isLogOf({ sessionId, classId, sessionNo }: Model['logs'][number], session: SessionView): boolean {
-  if (sessionId) return sessionId === session.id;
-  return classId === session.classId && Number(sessionNo) === lessonNo(session);
 }
 
 function gradeTask({ id, classId, title }: Model['assignments'][number], waiting: number): Html {

@@ -105,6 +105,14 @@ test("a teacher's day: the roll, the journal, a report, a worksheet", async () =
   await looksRight();
   await open(page, 'home');
   expect([before > 0, await lessonsTaught()]).toEqual([true, before + 1]);
+  // Nobody does it twice: the lesson's buttons say what is done.
+  expect(await page.locator('.teacher-actions').innerText()).toMatch(
+    new RegExp(`Đã điểm danh\\s+${size} học viên · .+Đã ghi nhật ký`, 's'),
+  );
+  await press('Mở buổi');
+  await looksRight();
+  await press('Sửa điểm danh');
+  expect(await counters()).toEqual(marked);
 
   await open(page, 'classes', { id: 'WAY-01' });
   await press('Danh sách học viên');

@@ -3,6 +3,7 @@
 import { text } from '../../../common/text';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
+import { lessonNo, recordContext } from '../../model/session-facts';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -22,11 +23,11 @@ export async function readLesson({ read, params }: Visit): Promise<Lesson> {
   const session =
     sessionView(await read('sessionById', text(params.id))) ?? refuse('Không có quyền truy cập buổi học.');
   if (session.status === 'cancelled') refuse('Buổi đã nghỉ. Mở buổi học bù để ghi nhận.');
-  const { id: sessionId, classId, contentSessionNo, sessionNo, makeupOf } = session;
-  const no = contentSessionNo ?? sessionNo ?? 0;
+  const { id: sessionId, classId } = session;
+  const no = lessonNo(session) ?? 0;
   return {
     key: { classId, no, sessionId },
-    records: makeupOf ? { sessionId, makeupSid: sessionId } : { sessionId },
+    records: recordContext(session),
     head: headCard(session, no),
   };
 }

@@ -105,6 +105,8 @@ export const home = {
   'Mở buổi': 'Open session',
   'Điểm danh ngay': 'Take attendance',
   'Mở danh sách học viên': 'Open the student list',
+  'Đã điểm danh': 'Attendance taken',
+  'Bấm để sửa': 'Tap to edit',
   'Viết nhật ký buổi học': 'Write the session journal',
   'Lưu tiến độ & phản ánh': 'Record progress & feedback',
   '{#}/{#} buổi ({#}%)': '{#}/{#} sessions ({#}%)',

@@ -132,6 +132,11 @@ export const screens = {
   'Học liệu buổi này': 'Session materials',
   'Học tập của buổi': 'For this session',
   'Nhật ký': 'Journal',
+  'Sửa nhật ký': 'Edit journal',
+  'Đã ghi nhật ký': 'Journal written',
+  'Đã điểm danh {#} học viên': 'Attendance taken for {#} student{s}',
+  'Có nhật ký': 'Has a journal',
+  'Đã kết thúc': 'Ended',
   'Ghi nhận giảng dạy': 'Teaching records',
   'Điểm danh và nhật ký được lưu trên hai màn riêng. Nội dung đào tạo chuẩn chỉ đọc.':
     'Attendance and the journal are saved on separate screens. The standard course content is read-only.',

@@ -19,18 +19,19 @@ export const home: Screen = {
       : html`<span ${naming(name)}>Chào ${name}</span>`,
 };
 
-function paint(view: View): Html {
-  return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;
+async function paint(view: View): Promise<Html> {
+  return html`${lessonResume(view.user, view.model)}${await ownHome(view)}`;
 }
 
-export function ownHome({ user, model }: View, teacherTasks?: (model: Model) => Html): Html {
+export async function ownHome(view: View, teacherTasks?: (model: Model) => Html): Promise<Html> {
+  const { user, model } = view;
   // A lesson under way still counts.
   const next = model.sessions.find((session) => isUpcoming(session));
   switch (user.role) {
     case 'admin':
       return adminHome(model);
     case 'gv':
-      return teacherHome(model, next, teacherTasks?.(model));
+      return teacherHome(view, next, teacherTasks?.(model));
     case 'ph':
       return parentHome(model, user, next);
     default:

@@ -8,13 +8,16 @@ import { type Html, html } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
 import { own } from '../../ui/own';
 import { fact } from '../../ui/parts';
+import type { View } from '../screen';
+import { type TeachingRecord, teachingRecord } from '../teaching-record';
 
-export function teacherHome(model: Model, next: SessionView | undefined, tasks?: Html): Html {
+export async function teacherHome(view: View, next: SessionView | undefined, tasks?: Html): Promise<Html> {
+  const { model } = view;
   return html`<div class="grid columns">
     <div class="column">
       ${next ? nextSession(model, next) : section('Lịch dạy sắp tới', empty('Chưa có buổi được phân công sắp tới.'))}
       <div class="heading"><h2>Thao tác nhanh buổi học</h2><small>Một chạm</small></div>
-      ${next ? quickActions(next) : empty('Chọn một buổi trong lịch để ghi nhận.')}
+      ${next ? quickActions(next, await teachingRecord(view, next)) : empty('Chọn một buổi trong lịch để ghi nhận.')}
       <div class="rule">${icon('description')}
         <p><b>Quy chuẩn học vụ:</b> Tách biệt nội dung đào tạo chuẩn (chỉ đọc) và nhật ký thực tế của lớp.</p></div>
       ${tasks}
@@ -40,13 +43,21 @@ function nextSession({ classes, seats }: Model, session: SessionView): Html {
   </section>`;
 }
 
-function quickActions({ id }: SessionView): Html {
+function quickActions({ id }: SessionView, { marked, isLogged }: TeachingRecord): Html {
   const action = (name: IconName, style: string, screen: ScreenName, label: string, hint: string) =>
     html`<button type="button" class="teacher-action${style}" ${link(screen, { id })}>
       <span class="action-icons">${icon(name)}${icon('arrow_forward')}</span><b>${label}</b><small>${hint}</small></button>`;
   return html`<div class="teacher-actions">
-    ${action('how_to_reg', ' teal', 'attendance', 'Điểm danh ngay', 'Mở danh sách học viên')}
-    ${action('edit_note', '', 'journal', 'Viết nhật ký buổi học', 'Lưu tiến độ & phản ánh')}
+    ${
+      marked > 0
+        ? action('how_to_reg', '', 'attendance', 'Đã điểm danh', `${marked} học viên · Bấm để sửa`)
+        : action('how_to_reg', ' teal', 'attendance', 'Điểm danh ngay', 'Mở danh sách học viên')
+    }
+    ${
+      isLogged
+        ? action('edit_note', '', 'journal', 'Đã ghi nhật ký', 'Bấm để sửa')
+        : action('edit_note', '', 'journal', 'Viết nhật ký buổi học', 'Lưu tiến độ & phản ánh')
+    }
   </div>`;
 }
 

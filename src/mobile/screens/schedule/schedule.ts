@@ -10,7 +10,7 @@ import type { IconName } from '../../ui/icons';
 import { filterRows } from '../../ui/lists/filter';
 import { groupOf } from '../../ui/lists/group';
 import { emptyLine, fact, searchField } from '../../ui/parts';
-import { kindBadge, pageOfToday } from '../../ui/sessions';
+import { pageOfToday, sessionBadge } from '../../ui/sessions';
 import type { Click, Screen, View } from '../screen';
 
 const headings: Readonly<Record<string, string>> = {
@@ -52,7 +52,7 @@ function filterFields({ classes }: Model): Html {
   return html`<div class="schedule-filter-fields">
     <label>Ngày học<input type="date" data-date aria-label="Lọc ngày học"></label>
     ${filterSelect('Lớp học', 'class', 'Tất cả lớp', codes)}
-    ${filterSelect('Loại buổi', 'status', 'Tất cả buổi', Object.entries(kindLabels))}
+    ${filterSelect('Loại buổi', 'status', 'Tất cả buổi', Object.entries({ ...kindLabels, scheduled: 'Theo lịch' }))}
   </div>`;
 }
 
@@ -133,7 +133,7 @@ function agendaCard(model: Model, id: string): Html {
 export function sessionCard(model: Model, session: SessionView): Html {
   const { program, time, room, teacher } = factsOf(model, session);
   const lesson = lessonText(session);
-  return html`<div class="agenda-card-head"><b>${time}</b>${kindBadge(kindOf(session))}</div>
+  return html`<div class="agenda-card-head"><b>${time}</b>${sessionBadge(model, session)}</div>
     <h4 data-no-translate>${program || session.classId}</h4>
     ${badge(`${session.classId} · Buổi ${lesson}`)}
     <div class="agenda-facts">${fact('meeting_room', ownFact(room))}${fact('person', ownFact(teacher))}</div>
