@@ -19,11 +19,10 @@ export interface ClassCard {
   readonly sessions: number | null;
   readonly room: string;
   readonly sched: string;
-  readonly size: number;
   readonly status: string;
   readonly ta: string;
   /** Only a sample class brings its own counts. */
-  readonly sample?: { readonly done: number; readonly logged: number };
+  readonly sample?: { readonly done: number; readonly logged: number; readonly size: number };
 }
 
 /** A row of the class's catalogue. */
@@ -55,7 +54,6 @@ const noClass: ClassCard = {
   sessions: null,
   room: '',
   sched: '',
-  size: 0,
   status: 'open',
   ta: '',
 };
@@ -91,7 +89,7 @@ export function currentClass(page: Portal): ClassCard {
 export const classNameOf = ({ name, level, id }: ClassCard): string =>
   name || level?.name || id || 'Chưa chọn lớp';
 
-function cardOf(row: ClassRow & { readonly taName?: string; readonly size?: number }): ClassCard {
+function cardOf(row: ClassRow & { readonly taName?: string }): ClassCard {
   const id = classIdOf(row);
   const programId = text(row.programId);
   const program = globalThis.OE_PROGRAMS?.find((known) => known.id === programId);
@@ -105,16 +103,15 @@ function cardOf(row: ClassRow & { readonly taName?: string; readonly size?: numb
     sessions: program?.sessions || level?.sessions || null,
     room: text(row.room),
     sched: text(row.sched),
-    size: row.studentUids?.length ?? row.size ?? 0,
     status: row.status || 'open',
     ta: row.taName ? `Trợ giảng: ${row.taName}` : '',
   };
 }
 
-function sampleCard({ done, logged, ...row }: (typeof GV_CLASSES)[number]): ClassCard {
+function sampleCard({ done, logged, size, ...row }: (typeof GV_CLASSES)[number]): ClassCard {
   const level = levelOf(row.level);
   const { name = '', series = '', sessions = null } = level ?? {};
-  return { ...noClass, ...row, level, name, series, sessions, sample: { done, logged } };
+  return { ...noClass, ...row, level, name, series, sessions, sample: { done, logged, size } };
 }
 
 export function lessonsOf({ programId, level, sample }: ClassCard): readonly Lesson[] {

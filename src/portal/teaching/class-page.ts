@@ -1,3 +1,4 @@
+import { filled } from '../../common/record';
 import { compareText, text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';
@@ -113,9 +114,12 @@ export function bindings(page: Portal) {
   const card = currentClass(page);
   const headline = rosterHeadline(page);
   const stateOf = lessonStates(page, card);
+  const today = vietnamTime(Date.now()).date;
+  const ofToday = filled(heldSessions(page).answer).filter(({ date }) => date === today);
   const lessons = lessonsOf(card).map((lesson, place) => ({
     id: lesson.id,
     no: page.sessionItemLabel(lesson.no),
+    isToday: ofToday.some(({ contentSessionNo }) => Number(contentSessionNo) === numberOf(lesson)),
     unit: lesson.unit,
     ...stateOf(lesson),
     open: () =>

@@ -1,5 +1,7 @@
 import { text } from '../../common/text';
 import { dotted } from '../../common/words';
+import { classSizes } from '../kit/class-sizes';
+import { keyedLoad } from '../kit/keyed-load';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
 import type { Pages, Portal } from '../portal';
@@ -11,14 +13,21 @@ export const pages: Pages = ['gvHome'];
 
 const restingStatuses = ['closed', 'paused', 'completed', 'draft'];
 
-export const entered = (page: Portal): void => sessionsAhead(page).forget();
+const sizes = keyedLoad({ ask: classSizes, failure: () => '' });
+
+export function entered(page: Portal): void {
+  sessionsAhead(page).forget();
+  sizes(page).reload();
+}
 
 export function updated(page: Portal): void {
   if (!isLive(page)) return;
   if (page.myRole() === 'gv') wantSessionsAhead(page);
   page.wantClasses('gvHome');
   const { busy, error } = page.clsHits('gvHome');
-  if (!page.isAdminNow() || !(busy || error)) page.loadStaffSummary();
+  if (page.isAdminNow() && (busy || error)) return;
+  page.loadStaffSummary();
+  sizes(page).want(classCards(page).map(({ id }) => id));
 }
 
 export function bindings(page: Portal) {
@@ -44,6 +53,7 @@ export function bindings(page: Portal) {
 function notebookOf(page: Portal, card: ClassCard) {
   const progress = progressOf(page, card);
   const group = groupOf(card.level);
+  const size = card.sample?.size ?? sizes(page).answer?.[card.id];
   const isResting = restingStatuses.includes(card.status);
   return {
     ...progress,
@@ -54,7 +64,7 @@ function notebookOf(page: Portal, card: ClassCard) {
     tone: progress.isKnown && !isResting ? 'ok' : '',
     title: dotted(card.name, card.series) || 'Chưa đặt tên khóa',
     sched: card.sched || 'Chưa xếp lịch cố định',
-    room: dotted(card.room, card.size > 0 && `${card.size} học viên`) || 'Chưa xếp phòng',
+    room: dotted(card.room, size && `${size} học viên`) || 'Chưa xếp phòng',
     ta: card.ta,
     // Without a planned number of lessons a bar would stay empty however much was taught.
     hasTotal: Boolean(card.sessions),

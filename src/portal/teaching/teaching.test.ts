@@ -17,7 +17,15 @@ import * as rollCall from './session/roll-call';
 import { enteredAfter, hasInput, sheetOf } from './session/sheet';
 
 beforeAll(async () => {
-  await loadScripts('programs', 'progress-ops', 'sessions-ops', 'session-content', 'assign-ops', 'lms-view');
+  await loadScripts(
+    'schedule-ops',
+    'programs',
+    'progress-ops',
+    'sessions-ops',
+    'session-content',
+    'assign-ops',
+    'lms-view',
+  );
   const sessions = ['1', '2', 'Extra', '3', '4-5'].map((no) => ({ id: `row-${no}`, no }));
   globalThis.OE_SESSIONS_CATALOG = { programs: { P16: { sessions } } };
 });
@@ -72,6 +80,38 @@ test.each<[when: string, sessions: Row<Session>[], lastOpen: number, no: number,
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);
   classPage.bindings(page).classPage.openSession();
   expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
+});
+
+test.each<[when: string, next: Partial<Row<Session>>, label: string, opens: string]>([
+  ['a lesson under way', { startMin: 690, endMin: 780 }, 'Đang học', 'record'],
+  ['after one that is over', { startMin: 1080, endMin: 1170 }, 'Buổi sắp tới', 'record'],
+  ["a substitute's", { startMin: 1080, classId: 'OTHER' }, 'Buổi sắp tới', 'details'],
+  ['one without a number', { startMin: 1080, contentSessionNo: undefined }, 'Buổi sắp tới', 'details'],
+])("the home's next lesson at noon: %s", async (_, more, label, opens) => {
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  onTestFinished(() => void vi.useRealTimers());
+  const over = { ...held(2, 5, 600), endMin: 720 };
+  const page = await teacherPage({
+    fbSessions: [over, { ...held(3, 5, 0), ...more }],
+    schedRange: '2026-03-02_2026-03-08',
+  });
+  const record = vi.spyOn(page, 'openRecordFromSched').mockReturnValue();
+  const details = vi.spyOn(page, 'moChiTietBuoi').mockReturnValue();
+  const { next } = home.bindings(page).teacherHome;
+  next?.open();
+  expect(next?.label).toBe(label);
+  expect((opens === 'record' ? record : details).mock.lastCall?.[0]).toMatchObject({ id: 's3' });
+});
+
+test('the home counts all learners of a class, not only those with an account', async () => {
+  const page = await teacherPage(
+    { page: 'gvHome', fbClasses: [{ id: 'W1', code: 'W1', studentUids: ['an'], room: 'Phòng 202' }] },
+    { classRosterPage: async () => ({ rows: [], next: null, active: 3 }) },
+  );
+  home.updated(page);
+  await expect
+    .poll(() => home.bindings(page).teacherHome.cards.map(({ room }) => room))
+    .toEqual(['Phòng 202 · 3 học viên']);
 });
 
 test('a supplementary lesson is not recorded under another number', async () => {

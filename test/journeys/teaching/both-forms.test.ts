@@ -10,7 +10,8 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   const { page, errors } = await enter('demo-gv', 360);
   const dialog = dialogOf(page);
   await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
-  await shown(page.getByRole('region', { name: 'Buổi sắp tới' }), /^\S+ · [\d/]{10} · [\d:]+–[\d:]+/);
+  const next = page.getByRole('region', { name: /^(Buổi sắp tới|Đang học)$/ });
+  await shown(next, /^\S+ · [\d/]{10} · [\d:]+–[\d:]+/);
   await expectSound(page);
   await openClass(page, 'WAY-01');
   await shown(page, 'Đã ghi nhật ký');

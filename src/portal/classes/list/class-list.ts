@@ -1,6 +1,7 @@
 import { dotted, initials } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';
 import { classIdOf } from '../../frame/rights/class-rows';
+import { classSizes } from '../../kit/class-sizes';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
@@ -40,11 +41,7 @@ const totals = keyedLoad({
 
 const matches = keyedLoad({ ...uncounted, ask: (data, filters: Filters) => data.countClasses(filters) });
 
-const seats = keyedLoad({
-  ...uncounted,
-  ask: async (data, codes: readonly string[]) =>
-    (await data.aggState())?.enrollReady ? data.classSeatsFor(codes) : null,
-});
+const seats = keyedLoad({ ...uncounted, ask: classSizes });
 
 const counted = <Answer>({ answer, error }: { answer: Answer | null; error: string }) =>
   error ? null : answer;
