@@ -166,7 +166,8 @@ function card<Kind extends WorkKind>(
 }
 
 function lessonOf(session: NamedSession): string {
-  return isMakeup(session) ? 'Buổi bù' : `Buổi ${text(session.contentSessionNo)}`.trim();
+  if (isMakeup(session)) return 'Buổi bù';
+  return session.contentSessionNo ? `Buổi ${session.contentSessionNo}` : 'Chưa gắn nội dung';
 }
 
 function statusOf(session: NamedSession) {
