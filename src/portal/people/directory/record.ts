@@ -1,6 +1,9 @@
 /** What the records of staff, learners and parents show alike. */
 import { stampMs } from '../../../common/time-stamp';
+import type { ClassRecord } from '../../../records';
 import type { ClassFacts } from '../../../rules/people/directory/classes';
+import { classSizes } from '../../kit/class-sizes';
+import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
 import { joined } from './table';
 
@@ -21,10 +24,26 @@ export function dayOf(stamp: unknown): string {
   return `${day.getDate()}/${day.getMonth() + 1}/${day.getFullYear()}`;
 }
 
-export function classLine({ sched, room, seats, size }: ClassFacts): string {
+type Sized = Pick<ClassFacts, 'seats'> & { readonly code: ClassRecord['code'] };
+
+const sizes = keyedLoad({ ask: classSizes, failure: () => '', watch: ['_req'] });
+
+/** For `updated`, with the classes of the person in the panel. */
+export function wantSizes(page: Portal, classes: readonly Sized[] = []): void {
+  sizes(page).want(classes.length > 0 ? classes.map(({ code }) => code) : null);
+}
+
+/** Until they are counted, those with an account, whom the class record names. */
+export function learnersIn(page: Portal, classes: readonly Sized[]): number {
+  return classes.reduce((sum, { code, seats }) => sum + (sizes(page).answer?.[code] ?? seats ?? 0), 0);
+}
+
+export function classLine(page: Portal, row: ClassFacts & Sized): string {
+  const { sched, room, size } = row;
+  const count = learnersIn(page, [row]);
   // Rooms of the catalogue often carry the word in their name already.
   const place = room && (/^phòng\s/i.test(room) ? room : `Phòng ${room}`);
-  const learners = size === null ? seats && `${seats} học viên` : `${seats ?? 0}/${size} học viên`;
+  const learners = size === null ? count && `${count} học viên` : `${count}/${size} học viên`;
   return joined(sched, place, learners || '') || 'Chưa có lịch và phòng trong hồ sơ lớp';
 }
 

@@ -4,6 +4,7 @@ import type { DirectoryRow } from '../../../rules/people/directory/directory';
 import type { Notice } from '../../kit/notice';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Patch, Portal } from '../../portal';
+import { wantSizes } from '../directory/record';
 import { BY_NAME, field, filterSummary, LOADING, layoutOf, pagerOf } from '../directory/table';
 import { linksOf, recordIdsOf } from '../families/rows';
 import {
@@ -89,6 +90,7 @@ export function updated(page: Portal): void {
   page.ensurePeople(recordIdsOf([key, ...linksOf(page, key, peopleTab).map(({ other }) => other)]));
   const person = pickedPerson(page);
   page.ensureClasses(filled(person?.classes).map(({ code }) => code));
+  wantSizes(page, person?.classes);
 }
 
 function schedulePeopleSearch(page: Portal, q: string): void {

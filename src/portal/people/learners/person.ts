@@ -11,7 +11,7 @@ import { idOf } from './lists';
 function enrolmentCard(page: Portal, row: LearnerClassRow) {
   const taught = row.done === null ? '' : ` trên ${row.done} buổi lớp đã dạy`;
   return classCard(page, row.code, row.known ? row.programName : 'không tìm thấy lớp này trong danh sách', [
-    row.known ? classLine(row) : 'Lớp này không còn trong danh sách lớp',
+    row.known ? classLine(page, row) : 'Lớp này không còn trong danh sách lớp',
     row.myDone === null ? 'Chưa có số buổi trong bản ghi danh' : `Đã học ${row.myDone} buổi${taught}`,
   ]);
 }

@@ -5,6 +5,7 @@ import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
+import { learnersIn } from '../directory/record';
 import { cachedClasses, hasClassesRead } from './list';
 
 type Pair = Readonly<{ uid: User['uid']; toUid: User['uid'] }>;
@@ -54,7 +55,7 @@ export function impactLine(page: Portal, member: StaffRow): string {
   if (!impact) return 'đang tải lớp…';
   if (!impact.blocked) return 'Tài khoản bị khoá ngay khi xác nhận. Buổi đã dạy giữ nguyên người dạy.';
   const upcoming = impact.upcomingCount ? ` và ${impact.upcomingCount} lớp sắp nhận` : '';
-  return `Người này còn ${impact.classCount} lớp đang phụ trách với ${impact.seatCount} lượt học viên${upcoming}. Chọn giáo viên nhận bàn giao, xem ảnh hưởng rồi xác nhận — hoặc đổi giáo viên từng lớp trước.`;
+  return `Người này còn ${impact.classCount} lớp đang phụ trách với ${learnersIn(page, impact.classes)} lượt học viên${upcoming}. Chọn giáo viên nhận bàn giao, xem ảnh hưởng rồi xác nhận — hoặc đổi giáo viên từng lớp trước.`;
 }
 
 export function handOverView(page: Portal, member: StaffRow) {

@@ -1,7 +1,7 @@
 /** One member of the staff in the panel. */
 import type { StaffClassRow, StaffRow } from '../../../rules/people/directory/staff';
 import type { Portal } from '../../portal';
-import { classCard, classLine, dayOf, factsOf } from '../directory/record';
+import { classCard, classLine, dayOf, factsOf, learnersIn } from '../directory/record';
 import { joined, toneOf } from '../directory/table';
 import { cachedClasses, hasClassesRead, staffRoleLabel } from './list';
 
@@ -12,7 +12,7 @@ export function memberView(page: Portal, member: StaffRow) {
     name: member.name,
     state: member.activeLabel,
     tone: toneOf(member.activeState),
-    load: isRead ? loadLine(member) : 'đang tải lớp…',
+    load: isRead ? loadLine(page, member) : 'đang tải lớp…',
     facts: factsOf({
       'Vai trò': staffRoleLabel(member.role),
       Email: member.email,
@@ -21,17 +21,17 @@ export function memberView(page: Portal, member: StaffRow) {
       'Cập nhật hồ sơ': dayOf(member.updatedAt),
     }),
     hasNoClass: isRead && member.classCount === 0,
-    classes: member.classes.map((row) => card(row, classLine(row), taughtLine(row))),
+    classes: member.classes.map((row) => card(row, classLine(page, row), taughtLine(row))),
     upcoming: member.upcoming.map((row) => card(row, startLine(row))),
     ended: member.ended.map((row) => card(row)),
     mismatch: isRead ? mismatchLine(page, member) : '',
   };
 }
 
-function loadLine({ classCount, seatCount, upcomingCount }: StaffRow): string {
+function loadLine(page: Portal, { classCount, classes, upcomingCount }: StaffRow): string {
   return joined(
     classCount
-      ? `${classCount} lớp đang phụ trách · ${seatCount} lượt học viên đang theo học`
+      ? `${classCount} lớp đang phụ trách · ${learnersIn(page, classes)} lượt học viên đang theo học`
       : 'Chưa phụ trách lớp nào',
     upcomingCount > 0 && `${upcomingCount} lớp sắp nhận`,
   );

@@ -2,6 +2,7 @@ import type { SignedUser } from '../../../provider/contract';
 import type { User } from '../../../records';
 import type { StaffRow } from '../../../rules/people/directory/staff';
 import type { Pages, Portal } from '../../portal';
+import { wantSizes } from '../directory/record';
 import {
   BY_NAME,
   field,
@@ -14,7 +15,7 @@ import {
   sorted,
   toneOf,
 } from '../directory/table';
-import { hasClassesRead, staffList, staffRoleLabel, staffRows } from './list';
+import { hasClassesRead, pickedStaff, staffList, staffRoleLabel, staffRows } from './list';
 import { memberView } from './member';
 
 export const state = { staffSort: BY_NAME, staffPage: 1, staffPer: '25', staffPick: '' };
@@ -55,6 +56,7 @@ const loadedUids = (page: Portal) => staffList(page).rows.map(({ uid }) => uid);
 
 export function updated(page: Portal): void {
   page.ensureStaffClasses(loadedUids(page));
+  wantSizes(page, pickedStaff(page)?.classes);
 }
 
 /** A question or an outcome is about one person, and must not stand under the next one's name. */
