@@ -56,11 +56,10 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await page.locator('#oe-open-asg').click();
   await expect.poll(() => page.locator('#oe-asg-max').inputValue()).toBe('10');
   await page.locator('#oe-asg-title').fill('Viết về cuối tuần');
-  await button(dialog, 'Phát hành').click();
-  await shown(dialog, 'Lưu nháp trước khi phát hành.');
+  await button(dialog, 'Phát hành').dblclick();
+  await shown(dialog, 'Đã lưu nháp. Thêm hướng dẫn trước khi phát hành.');
+  await shown(page.locator('#oe-gv-assignments li', { hasText: 'Viết về cuối tuần' }), 'Nháp');
   await page.locator('#oe-asg-instructions').fill('Viết 80 từ.');
-  await button(dialog, 'Lưu nháp').dblclick();
-  await shown(dialog, 'Đã lưu nháp.');
   await button(dialog, 'Phát hành').click();
   await shown(dialog, 'Đã giao bài.');
   await shown(page.locator('#oe-gv-assignments li', { hasText: 'Viết về cuối tuần' }), 'Đã giao');

@@ -292,6 +292,36 @@ test('an assignment whose answer was lost is made once, and is published as it s
   expect(made()).toMatchObject([{ title: 'Thư cho bạn', status: 'published' }]);
 });
 
+test('new homework is published at one press, and stays one when that answer is lost', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv');
+  const dialog = dialogOf(page);
+  const made = () => cloud.list('assignments').filter(({ instructions }) => instructions === 'Viết thư.');
+  await toClass(page);
+  await openDialog(page, '#oe-open-asg');
+  await page.locator('#oe-asg-instructions').fill('Viết thư.');
+  await page.locator('#oe-asg-title').fill('Bức thư');
+  await page.evaluate(() => {
+    const data = globalThis.OEAuth?.data;
+    if (!data) return;
+    const publish = data.publishAssignment;
+    data.publishAssignment = async (...given) => {
+      data.publishAssignment = publish;
+      await publish(...given);
+      throw new TypeError('Failed to fetch');
+    };
+  });
+  await press(dialog, 'Phát hành');
+  await shown(dialog, /chưa rõ đã lưu hay chưa/);
+  await shown(page.locator('#oe-gv-assignments li', { hasText: 'Bức thư' }), 'Đã giao');
+  await press(dialog, 'Lưu nháp');
+  await shown(dialog, 'học viên thấy ngay bản vừa sửa');
+  await page.locator('#oe-asg-title').fill('Thư cho bạn');
+  await press(dialog, 'Phát hành');
+  await shown(dialog, 'Đã giao bài.');
+  expect(made()).toMatchObject([{ title: 'Thư cho bạn', status: 'published' }]);
+});
+
 test('a published report goes back to a draft only when its teacher agrees', async () => {
   const cloud = await newCloud();
   cloud.set(reportId, { ...report, status: 'published' });

@@ -106,8 +106,6 @@ export async function giveHomework(page: Page, title: string): Promise<void> {
   const dialog = dialogOf(page);
   await openDialog(page, '#oe-open-asg');
   await fill(page, 'asg', { title, instructions: 'Viết 50 từ, nộp tệp PDF.' });
-  await button(dialog, 'Lưu nháp').click();
-  await shown(dialog, 'Đã lưu nháp.');
   await button(dialog, 'Phát hành').click();
   await shown(dialog, 'Đã giao bài.');
   await closeDialog(page);

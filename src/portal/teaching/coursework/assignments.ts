@@ -1,6 +1,7 @@
-/** The class's assignments, and the form that writes one. A new one is always a draft; publishing is a step of its own. */
+/** The class's assignments, and the form that writes one. The server makes a draft; publishing is a step of its own. */
 
 import { isSame } from '../../../common/edits';
+import { isUnsure } from '../../../common/outcome';
 import { filled } from '../../../common/record';
 import { dotted } from '../../../common/words';
 import type { ListedAssignment } from '../../../provider/contract';
@@ -30,7 +31,7 @@ export const pages: Pages = ['gvClass'];
 export const dialogs: Dialogs<'asg'> = {
   asg: {
     title: ({ state: { asgEditId } }) => (asgEditId ? 'Sửa bài giao' : 'Giao bài'),
-    lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Lưu nháp trước khi phát hành.',
+    lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Học viên chỉ thấy bài đã phát hành.',
     size: 'm',
     kicker: 'Giảng dạy',
   },
@@ -81,11 +82,11 @@ const savedNotice = (isPublished: boolean) =>
 
 /** Publishing saves first what was typed, so that the class reads what the teacher has in view. */
 async function saveForm(page: Portal, publish: boolean): Promise<void> {
-  const { asgEditId, gvClass: classId, fbAssignments } = page.state;
+  const { asgEditId, gvClass: classId } = page.state;
   const typed = assignmentForm.read();
   const isTyped = page.hasDialogInput();
   const tell = tellerOf(page);
-  let before = fbAssignments?.find(({ id }) => id === asgEditId);
+  let before: ListedAssignment | undefined;
   await saveRecord(page, {
     busy: 'asgBusy',
     isPlain: true,
@@ -100,14 +101,22 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
     async ask(data, now, attempt) {
       tell(null);
       const id = attempt.id || attempt.opId;
+      // A new one is listed too when only the answer of its first try was lost.
+      before ??= page.state.fbAssignments?.find((row) => row.id === id);
       const wasPublished = before?.status === 'published';
-      if (!publish || isTyped) await data.saveAssignment({ ...now, id, classId });
+      const isSaved = !publish || isTyped || !attempt.id;
+      if (isSaved) await data.saveAssignment({ ...now, id, classId });
       // What a colleague has written into other fields meanwhile is not in view yet.
       const isRead = wasPublished || isSame(now, typed);
-      if (publish && isRead) await data.publishAssignment(id, true);
-      return { id, now, isRead, wasPublished };
+      let refusal = '';
+      if (publish && isRead)
+        await data.publishAssignment(id, true).catch((error: unknown) => {
+          if (!isSaved || isUnsure(error)) throw error;
+          refusal = reasonOf(error, notPublished);
+        });
+      return { id, now, isRead, wasPublished, refusal };
     },
-    done({ id, now, isRead, wasPublished }) {
+    done({ id, now, isRead, wasPublished, refusal }) {
       if (page.state.gvClass !== classId) return;
       page.setState({ asgEditId: id });
       if (page.state.modal === 'asg' && assignmentForm.holds(typed)) {
@@ -115,6 +124,7 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
         page.markClean();
       } else assignmentForm.saved();
       if (!publish) tell(notice(savedNotice(wasPublished)));
+      else if (refusal) tell(notice(`${wasPublished ? 'Đã lưu' : 'Đã lưu nháp'}. ${refusal}`, 'warn'));
       else if (isRead) tell(notice('Đã giao bài. Học viên lớp mình thấy bài này.'));
       else tell(notice(unreadNotice, 'warn'));
     },
@@ -137,9 +147,8 @@ export const methods = {
     return saveForm(this, false);
   },
 
-  async publishAsg(this: Portal): Promise<void> {
-    if (this.state.asgEditId) await saveForm(this, true);
-    else this.setState({ asgNotice: notice('Lưu nháp trước khi phát hành.', 'warn') });
+  publishAsg(this: Portal): Promise<void> {
+    return saveForm(this, true);
   },
 
   async unpublishAsg(this: Portal): Promise<void> {
