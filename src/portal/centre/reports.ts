@@ -55,10 +55,15 @@ export const methods = {
   showClassReport(this: Portal, classId: ClassRecord['code']): void {
     const { from, to } = this.state.rep;
     begin(this, '_repReq');
-    this.repPatch({ ...state.rep, classId, ...(from && to ? { from, to } : monthOf(today())) });
+    this.repPatch({ ...state.rep, classId, ...(from && to && { from, to }) });
     this.goPage('adminReports')();
   },
 };
+
+export function entered(page: Portal): void {
+  const { from, to } = page.state.rep;
+  if (!from && !to) page.repPatch(monthOf(today()));
+}
 
 function withPage(shown: ClassReport, part: ReportPart, answer: ClassReportAnswer): ClassReport {
   const { rows, next, total } = 'summary' in answer ? answer[part] : answer;

@@ -97,6 +97,9 @@ test("an administrator reads a class's month and finds who changed what", async 
   const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminReports', width: 360 });
   await page.locator('#oe-rep-class').fill('way-01');
   await page.locator('#oe-rep-go').click();
+  await shown(page.locator('#oe-rep-body'), 'Trần Hà Anh');
+  await page.locator('#oe-rep-from').fill('');
+  await page.locator('#oe-rep-go').click();
   await shown(page, 'Không tải được báo cáo: Chọn ngày bắt đầu và kết thúc hợp lệ.');
   await page.locator('#oe-rep-last').click();
   await page.locator('#oe-rep-class').press('Enter');
