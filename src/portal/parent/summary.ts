@@ -84,7 +84,12 @@ function attendanceCard(child: Child) {
   };
 }
 
-const tones: Readonly<Record<string, string>> = { present: 'ok', late: 'warn', absent: 'danger' };
+const tones: Readonly<Record<string, string>> = {
+  present: 'ok',
+  late: 'warn',
+  excused: 'warn',
+  absent: 'danger',
+};
 
 /** Every class has a session 6, so the rows stand under their class. */
 function attendanceByClass({ page, rules, uid }: Child) {
