@@ -47,6 +47,8 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
   const count = model.assignments.filter(isShown).length;
   const heading = work.staff ? 'Bài tập của lớp' : work.role === 'ph' ? 'Bài tập của con' : 'Bài tập của bạn';
   const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b));
+  const isToDo = (row: Assignment) => stateOf(work, row) === 'todo';
+  const toDoFirst = [...byDue.filter(isToDo), ...byDue.filter((row) => !isToDo(row))];
   return html`${work.staff ? newBtn('Giao bài mới', 'assignmentEdit', 'full') : ''}
     <div class="assignment-list" data-filter-group>
       <div class="heading list-heading"><h2>${heading}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
@@ -61,7 +63,7 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
         )}
         ${filterSelect('Trạng thái', 'status', 'Tất cả trạng thái', Object.entries(work.staff ? staffStates : learnerStates))}
       </div>
-      ${byDue.map((row) => card(work, row, false, !isShown(row)))}
+      ${toDoFirst.map((row) => card(work, row, false, !isShown(row)))}
       ${emptyLine('Chưa có bài tập phù hợp trong quyền truy cập.', count > 0)}
     </div>`;
 }

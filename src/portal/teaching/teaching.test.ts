@@ -190,7 +190,7 @@ test("a report's last day belongs to its period until midnight", () => {
   expect(toMs).toBe(new Date('2026-09-30T23:59:59').getTime());
 });
 
-test("an administrator sees a learner's rows as the learner does: no draft, no other learner's grade, no hand-in", async () => {
+test("an administrator sees a learner's rows as the learner does: what is to do first, no draft, no other learner's grade, no hand-in", async () => {
   signIn({ uid: 'admin1', role: 'admin' });
   const work = { assignmentId: 'a1', classId: 'W1', version: 1 };
   const page = await portalPage({
@@ -199,6 +199,7 @@ test("an administrator sees a learner's rows as the learner does: no draft, no o
     fbAssignments: [
       { id: 'a1', classId: 'W1', status: 'published', maxScore: 10 },
       { id: 'a2', classId: 'W1', status: 'draft' },
+      { id: 'a3', classId: 'W1', status: 'published' },
     ],
     fbSubmissions: [{ ...work, id: 'a1_hv1', studentUid: 'hv1' }],
     fbGrades: [
@@ -207,6 +208,7 @@ test("an administrator sees a learner's rows as the learner does: no draft, no o
     ],
   });
   expect(page.learnerAssignments().rows).toMatchObject([
+    { id: 'a3', isHandedIn: false },
     { id: 'a1', result: 'Bản 1 đang chờ chấm.', isLearner: false },
   ]);
 });

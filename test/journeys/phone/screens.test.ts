@@ -56,7 +56,7 @@ test('work handed in anew waits for its result again', async () => {
   await tab(page, 'Bài tập').click();
   await painted(page);
   const states = page.locator('.assignment-list-card .badge:last-child');
-  expect(await states.allTextContents()).toEqual(['Đã có kết quả', 'Đã nộp · chờ kết quả', 'Chưa nộp']);
+  expect(await states.allTextContents()).toEqual(['Chưa nộp', 'Đã có kết quả', 'Đã nộp · chờ kết quả']);
   await page.getByLabel('Trạng thái').selectOption('Chưa nộp');
   expect(await page.locator('main .btn:visible').allTextContents()).toEqual(['Xem yêu cầu & nộp bài']);
 });

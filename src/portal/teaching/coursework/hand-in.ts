@@ -63,7 +63,10 @@ export const methods = {
       notice: subNotice && !modal ? notice(subNotice, subNotice.startsWith('Đã') ? 'ok' : 'warn') : null,
       hasNoClass: lmsClassId === '',
       isEmpty: lmsClassId !== '' && fbAssignments !== null && rows.length === 0,
-      rows: rows.map((row) => rowOf(this, row, subject)),
+      // What is still to be done comes first.
+      rows: rows
+        .map((row) => rowOf(this, row, subject))
+        .sort((one, other) => Number(one.isHandedIn) - Number(other.isHandedIn)),
     };
   },
 };
@@ -88,6 +91,7 @@ function rowOf(page: Portal, row: ListedAssignment, subject: User['uid'] | undef
     ),
     result: rules?.publishedGradeLabel(grade, work, maxScore),
     isLearner,
+    isHandedIn: work !== undefined,
     view:
       isLearner && work
         ? () => page.openModal(`submission:${work.id}`, undefined, `oe-sub-view-${id}`)
