@@ -102,6 +102,7 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
     <div class="card-head">${icon('assignment')}${badge(`${text(classId)}${sessionNo ? ` · Buổi ${sessionNo}` : ''}`)}
       ${badge(stateLabels[state], styleOf(state, late))}</div>
     <h3 data-no-translate>${title}</h3>
+    ${whole && state === 'graded' ? result(work, row) : ''}
     ${whole ? html`<p class="${instructions ? 'attempt-text' : 'muted'}">${instructions || 'Chưa có yêu cầu chi tiết.'}</p>` : ''}
     <div class="facts">
       ${fact('timer', `${due === null ? 'Chưa đặt hạn nộp' : `Hạn nộp: ${dueLabel(due)}`}${late ? ' · Đã qua hạn' : ''}`)}
@@ -110,6 +111,14 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
     </div>
     ${whole ? ownActions(work, id, state) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
   </article>`;
+}
+
+function result({ learner, grades }: Work, { id, maxScore }: Assignment): Html {
+  const grade = grades.find(
+    (row) => row.assignmentId === id && row.studentUid === learner && row.status === 'published',
+  );
+  return html`<div class="work-state"><b>Kết quả đã công bố: ${grade?.score} / ${maxScore || 10}</b>
+    ${grade?.comment ? html`<p class="attempt-text">${grade.comment}</p>` : ''}</div>`;
 }
 
 function styleOf(state: State, late: boolean): 'amber' | 'teal' | '' {
@@ -125,7 +134,7 @@ function handedIn({ submissions, grades }: Work, id: string): string {
 
 function openLabel({ staff, role }: Work, state: State): string {
   if (staff) return state === 'draft' ? 'Xem bài & phát hành' : 'Xem bài & chấm';
-  if (role === 'ph') return 'Xem yêu cầu bài tập';
+  if (role === 'ph') return state === 'graded' ? 'Xem kết quả' : 'Xem yêu cầu bài tập';
   return state === 'graded' ? 'Xem kết quả & bài nộp' : 'Xem yêu cầu & nộp bài';
 }
 

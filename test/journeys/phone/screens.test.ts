@@ -1,5 +1,15 @@
 import { expect, test } from 'vitest';
-import { changeAnswer, earlyMorning, newPhone, open, painted, signIn, tab, tap } from '../../support/phone';
+import {
+  changeAnswer,
+  earlyMorning,
+  follow,
+  newPhone,
+  open,
+  painted,
+  signIn,
+  tab,
+  tap,
+} from '../../support/phone';
 
 const screensOf = {
   hv: ['home', 'classes', 'schedule', 'assignments', 'progress'],
@@ -158,4 +168,5 @@ test('a parent sees the sessions and homework of the child in view, and none of 
       .evaluateAll((all) => all.map(({ dataset }) => dataset.class));
     expect([screen, ...new Set(classes)]).toEqual([screen, 'WAY-01']);
   }
+  expect(await follow(page, 'Xem kết quả')).toMatch(/Kết quả đã công bố: 9 \/ 10\s+Thư có giọng riêng/);
 });

@@ -50,6 +50,7 @@ export const screens = {
   'Xem bài & chấm': 'View & grade',
   'Xem bài & phát hành': 'View & publish',
   'Xem yêu cầu bài tập': 'View instructions',
+  'Xem kết quả': 'View result',
   'Xem kết quả & bài nộp': 'View result & submission',
   'Xem yêu cầu & nộp bài': 'View instructions & submit',
   'Bài nộp & chấm điểm': 'Submissions & grading',
