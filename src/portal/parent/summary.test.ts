@@ -43,22 +43,15 @@ test.each<[name: string, state: Patch, cards: number, folded: string]>([
   expect(/mục (.*?)\./.exec(shown?.note ?? '')?.[1] ?? '').toBe(folded);
 });
 
-test('every lesson that is counted is listed, also one with leave or with its mark stored as a label', async () => {
+test('a lesson with leave is told beside the figure, and a mark that was stored as its label is listed', async () => {
   const fbAttendance = JSON.parse(
     `[{"id":"W1_3_an","classId":"W1","sessionNo":3,"studentUid":"an","status":"Đi muộn"},
-      {"id":"W1_4_an","classId":"W1","sessionNo":4,"studentUid":"an","status":"excused"}]`,
+      {"id":"W1_4_an","classId":"W1","sessionNo":4,"studentUid":"an","status":"excused"},
+      {"id":"W1_4_binh","classId":"W1","sessionNo":4,"studentUid":"binh","status":"excused"}]`,
   );
   expect((await summary({ fbAttendance }))?.attendance).toMatchObject({
-    line: '1/2 buổi có mặt',
-    classes: [
-      {
-        code: 'W1',
-        rows: [
-          { text: 'Buổi 3 · Đi muộn', tone: 'warn' },
-          { text: 'Buổi 4 · Có phép', tone: 'warn' },
-        ],
-      },
-    ],
+    line: '1/2 buổi có mặt · 1 buổi nghỉ có phép',
+    classes: [{ code: 'W1', rows: [{ text: 'Buổi 3 · Đi muộn', tone: 'warn' }] }],
   });
 });
 

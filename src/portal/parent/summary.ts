@@ -75,21 +75,25 @@ function attendanceCard(child: Child) {
   const { fbAttendance, fbAttSess: sessions, fbOpsErr } = page.state;
   const classes = attendanceByClass(child);
   const { label } = rules.progress.summarizeAttendance(fbAttendance, { studentUid: uid, sessions });
+  // The list leaves these out, though the figure counts them.
+  const withLeave = rules.progress.summarizeAttendance(
+    filled(fbAttendance).map((row) => ({
+      ...row,
+      status: rules.progress.canonStatus(row.status) === 'excused' ? 'present' : 'absent',
+    })),
+    { studentUid: uid, sessions },
+  ).present;
   const pending = fbOpsErr ? 'Không tải được chuyên cần' : LOADING;
   return {
     caption: 'Lớp & điểm danh',
-    line: fbAttendance && !fbOpsErr ? label : pending,
+    line:
+      fbAttendance && !fbOpsErr ? dotted(label, withLeave > 0 && `${withLeave} buổi nghỉ có phép`) : pending,
     classes,
     hasData: classes.length > 0 || !fbAttendance,
   };
 }
 
-const tones: Readonly<Record<string, string>> = {
-  present: 'ok',
-  late: 'warn',
-  excused: 'warn',
-  absent: 'danger',
-};
+const tones: Readonly<Record<string, string>> = { present: 'ok', late: 'warn', absent: 'danger' };
 
 /** Every class has a session 6, so the rows stand under their class. */
 function attendanceByClass({ page, rules, uid }: Child) {

@@ -5,10 +5,10 @@ import { text } from '../../common/text';
 import type { Attendance } from '../../records';
 import { rowsForChild } from './children';
 
+/** An excused absence has no label: parents are not shown it. */
 const LABELS: ReadonlyMap<unknown, string> = new Map([
   ['present', 'Có mặt'],
   ['late', 'Đi muộn'],
-  ['excused', 'Có phép'],
   ['absent', 'Vắng'],
 ]);
 

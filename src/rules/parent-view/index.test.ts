@@ -106,17 +106,12 @@ describe('attendance', () => {
     { ...row, id: 'K1_7_u1', sessionNo: 7, status: 'excused' },
   ];
   test.each([
-    [
-      'by the ids',
-      null,
-      ['Buổi 6 · buổi đã nghỉ (không tính)', 'Buổi 6 · học bù', 'Buổi 7'],
-      [false, true, true],
-    ],
+    ['by the ids', null, ['Buổi 6 · buổi đã nghỉ (không tính)', 'Buổi 6 · học bù'], [false, true]],
     [
       'by the sessions',
       { K1_6_u1: 'pending', K1_6_mX9_u1: 'mkCancelled' },
-      ['Buổi 6 · buổi đã nghỉ — chờ học bù (không tính)', 'Buổi 6 · buổi bù đã hủy (không tính)', 'Buổi 7'],
-      [false, false, true],
+      ['Buổi 6 · buổi đã nghỉ — chờ học bù (không tính)', 'Buổi 6 · buổi bù đã hủy (không tính)'],
+      [false, false],
     ],
   ])('tells a missed session from its make-up %s', (_name, states, sessions, counted) => {
     const shown = attendRowsForChild(rows, 'u1', states);
