@@ -188,7 +188,7 @@ export function bindings(page: Portal) {
         page.showPeople(tab);
       }),
       isLearners: peopleTab === 'hv',
-      count: error || (loading ? LOADING : shown + totalLine(page, all.length)),
+      count: error ? '' : loading ? LOADING : shown + totalLine(page, all.length),
       error,
       retry: () => page.loadPortalData(page.liveAuth()),
       heads: heads[layoutOf(page)],

@@ -97,7 +97,7 @@ function rowView(page: Portal, row: StaffRow) {
 
 function countLine(page: Portal, shown: number, loaded: number): string {
   const { answer, filters, error } = staffList(page);
-  if (!answer) return error || LOADING;
+  if (!answer) return error ? '' : LOADING;
   const byFilter = filters.role || filters.active ? ' theo bộ lọc' : '';
   return joined(
     `Đang hiện ${shown}`,
