@@ -107,8 +107,8 @@ const refusals = new Map([
 ]);
 
 const preconditions = new Map([
-  ['not-scheduled', 'Buổi chưa có lịch hợp lệ.'],
-  ['no-session', 'Tài liệu chưa gắn buổi học.'],
+  ['not-scheduled', 'Tài liệu chưa mở: buổi học chưa có lịch.'],
+  ['no-session', 'Trung tâm chưa mở tài liệu này.'],
   ['no-content', 'Học liệu chưa có tệp.'],
   ['too-large', 'Tệp quá lớn để mở trực tiếp — liên hệ trung tâm.'],
   ['key-config', 'Cổng học liệu chưa sẵn sàng. Tải lại trang.'],
