@@ -112,7 +112,7 @@ function fail(message: string): void {
     ${logo}
     <h1>Chưa mở được cổng vận hành</h1>
     <p class="error">${boot.error}</p>
-    <p class="muted">Kiểm tra các tệp đã đồng bộ, kết nối mạng và cấu hình Firebase của trung tâm, rồi thử lại.</p>
+    <p class="muted">Kiểm tra mạng rồi thử lại. Nếu vẫn không được, gửi dòng trên cho trung tâm.</p>
     <button type="button" id="operational-retry" class="btn full">Thử lại</button>
   </section></main>`.toString();
   app.querySelector('#operational-retry')?.addEventListener('click', () => location.reload());

@@ -80,7 +80,7 @@ test('hundreds of people come a page at a time, and a search finds who is not lo
   await shown(page, /hồ sơ đã tải\./);
   const first = await loaded();
   expect(cloud.recordsRead('users')).toBeLessThan(200);
-  await press(page, 'Tải thêm hồ sơ từ máy chủ');
+  await press(page, 'Tải thêm hồ sơ');
   await expect.poll(loaded).toBeGreaterThanOrEqual(first + 50);
   expect(await page.locator('[data-row]').count()).toBe(25);
   expect(cloud.recordsRead('familyLinks')).toBeLessThan(100);

@@ -127,7 +127,7 @@ function failure(page: Portal): string {
 function totalLine({ state: { peopleTab, peopleTotalHv, peopleTotalPh } }: Portal, loaded: number): string {
   const total = peopleTab === 'hv' ? peopleTotalHv : peopleTotalPh;
   if (total === null || total < loaded) return '';
-  const more = loaded < total ? ' Bấm “Tải thêm hồ sơ từ máy chủ” để lấy tiếp.' : '';
+  const more = loaded < total ? ' Bấm “Tải thêm hồ sơ” để lấy tiếp.' : '';
   return ` Danh bạ có ${total} hồ sơ ${KINDS[peopleTab].word}.${more}`;
 }
 

@@ -159,7 +159,7 @@ export function bindings(page: Portal) {
       none: shown.filtered
         ? 'Không có tài khoản khớp. Tìm theo đầu họ tên (đúng dấu), email đầy đủ hoặc mã tài khoản.'
         : 'Chưa có tài khoản nào.',
-      moreLabel: shown.busy ? 'Đang tải…' : 'Tải thêm người dùng từ máy chủ',
+      moreLabel: shown.busy ? 'Đang tải…' : 'Tải thêm người dùng',
       notice: roleNotice,
     },
   };

@@ -130,7 +130,7 @@ export function bindings(page: Portal) {
       heads: HEADS[layoutOf(page)],
       rows: pager.items.map((row) => rowView(page, row)),
       isEmpty: list.answer !== null && !list.busy && !list.error && matching.length === 0,
-      moreLabel: list.busy ? 'Đang tải…' : 'Tải thêm nhân sự từ máy chủ',
+      moreLabel: list.busy ? 'Đang tải…' : 'Tải thêm nhân sự',
       classError: staffClsErr,
       retryClasses: () => page.refreshStaffScope(loadedUids(page)),
       member: member ? memberView(page, member) : null,

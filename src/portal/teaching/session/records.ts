@@ -135,7 +135,7 @@ export function isUnnumbered(page: Portal): boolean {
 export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
   const session = openSession(page);
   const { sessionId, isMissing } = scheduleLink(page);
-  if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
+  if (!canWrite(page)) return { refusal: 'Chưa kết nối được với trung tâm nên chưa lưu.' };
   if (isUnnumbered(page)) return { refusal: unnumbered };
   if (!session || recordKey(session) !== page.state.gvLogKey || !isReady(page))
     return { refusal: refusals.unread };
