@@ -29,6 +29,7 @@ test('a new class is made once, though the answers for it and for its seats are 
     .locator('#oe-class-notice')
     .getByText(/sức chứa/i)
     .waitFor();
+  await shown(dialog, 'Lớp đã được tạo. Chưa rõ sức chứa đã lưu hay chưa');
 
   lost.stop();
   await page.locator('#oe-class-save').click();

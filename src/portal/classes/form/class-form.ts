@@ -19,7 +19,7 @@ interface State {
   readonly classWritten: Written;
 }
 
-const nothingWritten: Written = { ledger: null, saved: null };
+const nothingWritten: Written = { ledger: null, saved: null, unsure: false };
 
 export const state: State = { classBusy: false, classWritten: nothingWritten };
 
@@ -134,14 +134,19 @@ export const methods = {
       ask: async (data, wanted, attempt) => {
         this.setState({ classNotice: null });
         const press = { ...this.state.classWritten, ...wanted, isExisting };
-        const outcome = await writeClass(rules, data, press, attempt, (error) =>
-          isUnsure(error)
-            ? CAPACITY_UNSURE
-            : this.staffOpNotice(error, 'Lớp đã tạo nhưng chưa lưu được sức chứa.'),
+        const { ledger, saved, unsure, ...outcome } = await writeClass(
+          rules,
+          data,
+          press,
+          attempt,
+          (error) =>
+            isUnsure(error)
+              ? CAPACITY_UNSURE
+              : this.staffOpNotice(error, 'Lớp đã tạo nhưng chưa lưu được sức chứa.'),
         );
         // A later press does only what is still missing, also when this answer is learned only then.
-        this.setState({ classWritten: { ledger: outcome.ledger, saved: outcome.saved } });
-        return outcome;
+        this.setState({ classWritten: { ledger, saved, unsure } });
+        return { ...outcome, saved };
       },
       done: ({ saved, message, error, close }) => {
         if (close) this.closeModal('done');
@@ -196,7 +201,7 @@ export const methods = {
 function seatLine(page: Portal, cls: ClassRow | null): string {
   const { classEditCode, fbRosterClass, fbRoster, rosterReadError } = page.state;
   if (!classEditCode) return 'Chọn lớp để xem sĩ số đang học.';
-  if (fbRosterClass !== classEditCode || !fbRoster) return 'Đang đọc sĩ số từ máy chủ…';
+  if (fbRosterClass !== classEditCode || !fbRoster) return 'Đang đọc sĩ số…';
   if (rosterReadError) return unreadRoster(classEditCode);
   return cls?.capacity
     ? `${fbRoster.length} đang học / ${cls.capacity} sức chứa.`
@@ -216,14 +221,23 @@ const wording = {
     save: 'Lưu lại sức chứa',
     hint: 'Lớp đã được tạo. Sức chứa chưa lưu: nhập số nguyên dương. Sửa phòng hoặc lịch rồi bấm Lưu sẽ ghi thay đổi đó, không tạo mã lần hai.',
   },
+  unsure: {
+    save: 'Lưu lại sức chứa',
+    hint: 'Lớp đã được tạo. Chưa rõ sức chứa đã lưu hay chưa: bấm Lưu lại sức chứa để chắc chắn. Sửa phòng hoặc lịch rồi bấm Lưu sẽ ghi thay đổi đó, không tạo mã lần hai.',
+  },
 };
+
+function stageOf({ classEditCode, classWritten: { ledger, unsure } }: Portal['state']): keyof typeof wording {
+  if (ledger?.capacity === 'pending') return unsure ? 'unsure' : 'held';
+  return classEditCode ? 'editing' : 'creating';
+}
 
 export const shows = (page: Portal): boolean => page.state.modal === 'class';
 
 export function bindings(page: Portal) {
-  const { classEditCode, classWritten, classNotice, classBusy, modalBusyNote } = page.state;
+  const { classEditCode, classNotice, classBusy, modalBusyNote } = page.state;
   const cls = page.lastKnownClass(classEditCode);
-  const stage = classWritten.ledger?.capacity === 'pending' ? 'held' : classEditCode ? 'editing' : 'creating';
+  const stage = stageOf(page.state);
   return {
     classForm: {
       words: wording[stage],

@@ -1,4 +1,5 @@
 /** The writes behind one press of the class form's button. Pressed again, it does only what is still missing. */
+import { isUnsure } from '../../../common/outcome';
 import type { ClassPlace, DataOperations } from '../../../provider/contract';
 import type { ClassStatus } from '../../../records';
 import type { ClassSaveLedger } from '../../../rules/classes/save';
@@ -21,6 +22,8 @@ export interface ClassPayload {
 export interface Written {
   readonly ledger: ClassSaveLedger | null;
   readonly saved: ClassPayload | null;
+  /** The last answer about the capacity was lost: it may be stored. */
+  readonly unsure: boolean;
 }
 
 interface Press extends Written {
@@ -55,7 +58,7 @@ export async function writeClass(
   const { code, room } = payload;
   const editing = isExisting || Boolean(before?.created);
   const plan = rules.planClassSave(before, { editing, code, cap, changed: hasChanged(press) });
-  let { ledger, saved } = press;
+  let { ledger, saved, unsure } = press;
   let warn = '';
   if (before?.created && saved && saved.code !== code) throw new Error(codeStays(saved.code));
 
@@ -73,10 +76,11 @@ export async function writeClass(
       await data.setClassCapacity(code, cap);
     } catch (error) {
       warn = wordFailure(error);
+      unsure = isUnsure(error);
     }
     ledger = rules.noteClassSave(ledger, code, 'capacity', !warn);
   }
   const savedLine = `Đã ghi thay đổi mới của lớp ${code}${room && ` (phòng ${room})`}. `;
   const told = { code, cap, warn, attempted, editing: isExisting, savedChange: plan.update, savedLine };
-  return { ledger, saved, ...rules.classSaveOutcome({ ...told, ledger, before }) };
+  return { ledger, saved, unsure, ...rules.classSaveOutcome({ ...told, ledger, before }) };
 }
