@@ -60,6 +60,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await expectSound(page);
   await page.locator('#oe-sess-edit-open').press('Enter');
   await fill(page, 'sess', { date: day(1) });
+  await page.locator('#oe-sess-staff').selectOption('');
   await page.locator('#oe-sess-save').press('Enter');
   await shown(dialog, 'Chọn giáo viên dạy buổi này.');
   await page.locator('#oe-sess-staff').selectOption('gv-3');

@@ -5,13 +5,14 @@ import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
+import { mainTeacher } from '../../kit/main-teacher';
 import { type Notice, notice } from '../../kit/notice';
 import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { addDays, today } from '../words';
 import { modes, NO_SESSION } from './modes';
-import { mainTeacher, termRows } from './terms';
+import { termRows } from './terms';
 
 /** The receiver is the teacher picker's choice, `classStaffUid`. */
 interface Change {

@@ -10,6 +10,3 @@ export function termRows(page: Portal, cls: ClassRow | null) {
     globalThis.OEStaffChangeView?.termsView(cls, Date.now(), (uid) => page.teacherName(uid)) ?? [];
   return terms.map((term) => ({ ...term, line: dotted(term.roleLabel, term.span), tone: tones[term.state] }));
 }
-
-export const mainTeacher = (cls: ClassRow | null): string =>
-  globalThis.OEStaffChangeView?.mainUidAt(cls, Date.now()) ?? cls?.staffUids?.[0] ?? '';

@@ -3,7 +3,6 @@ import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
-import { mainTeacher } from '../teachers/terms';
 import { addDays, today } from '../words';
 import { kindOf, leaving, showsTab, tabRead, whenOf } from './tab';
 
@@ -55,7 +54,7 @@ export function bindings(page: Portal) {
       previous: move(-7),
       next: move(7),
       openSchedule: leaving(page, () => page.showClassSchedule(classId, schedFrom)),
-      repeat: () => page.serOpen(classId, mainTeacher(page.classOf(classId))),
+      repeat: () => page.serOpen(classId),
       moveMany: () => page.bmOpen(classId),
     },
   };

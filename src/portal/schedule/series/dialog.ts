@@ -3,7 +3,15 @@ import { dotted } from '../../../common/words';
 import { onTick } from '../../kit/form';
 import { notice } from '../../kit/notice';
 import type { Dialogs, Portal } from '../../portal';
-import { boundFields, catalogMaxOf, classCode, classSuggestions, roomFields, teacherField } from '../draft';
+import {
+  boundFields,
+  catalogMaxOf,
+  classCode,
+  classSuggestions,
+  followClass,
+  roomFields,
+  teacherField,
+} from '../draft';
 import {
   type Field,
   isCreated,
@@ -27,6 +35,14 @@ export const dialogs: Dialogs<'series'> = {
 const mondayToSunday = [1, 2, 3, 4, 5, 6, 0];
 
 export const shows = (page: Portal): boolean => page.state.modal === 'series';
+
+export function updated(page: Portal): void {
+  const { ser } = page.state;
+  if (ser && !ser.preview)
+    followClass(page, 'ser', ser.draft, (brought) =>
+      page.serPatch(({ draft }) => ({ draft: { ...draft, ...brought } })),
+    );
+}
 
 export function bindings(page: Portal) {
   const { ser } = page.state;

@@ -77,9 +77,9 @@ test('another class with the same dates gets its own sessions, under another key
 
 test("a class's own series begins with its teacher and room, and without them nothing was checked", async () => {
   const page = await previewed({});
-  page.setState({ classById: { A1: { id: 'A1', room: 'P2' } } });
+  page.setState({ classById: { A1: { id: 'A1', room: 'P2', staffUids: ['gv1'] } } });
   await rendered(page);
-  page.serOpen('A1', 'gv1');
+  page.serOpen('A1');
   await rendered(page);
   expect(page.state.ser?.draft).toMatchObject({ classId: 'A1', staffUid: 'gv1', room: 'P2' });
   await preview(page, 'A1', { staffUid: '', room: ' ' });

@@ -1,11 +1,10 @@
 /** A series is filled in, previewed date by date, and then created one session after another. */
 import { newId } from '../../../common/id';
-import { text } from '../../../common/text';
 import { begin, causeOf, load, type Still } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { chosenPlace, classCode, writeError } from '../draft';
+import { broughtBy, chosenPlace, classCode, writeError } from '../draft';
 import {
   hoursOf,
   learnerCheck,
@@ -41,13 +40,13 @@ const refuse = (page: Portal, error: string) => patch(page, () => ({ error, isRe
 
 export const methods = {
   /** From a class's own page it begins with the class, its teacher and its room. */
-  serOpen(this: Portal, classId = '', staffUid = ''): void {
+  serOpen(this: Portal, classId = ''): void {
     const from = globalThis.OEScheduleOps?.todayVn() ?? '';
     const cls = this.classOf(classId);
-    const room = cls?.roomId ? '' : text(cls?.room);
+    const brought = broughtBy(cls);
     const blank = { to: '', count: '', startNo: '' };
     const ser: Series = {
-      draft: { ...blank, classId, from, start: '18:00', end: '19:30', staffUid, room },
+      draft: { ...blank, classId, from, start: '18:00', end: '19:30', ...brought },
       weekdays: [],
       skip: {},
       preview: null,
@@ -58,7 +57,8 @@ export const methods = {
     };
     this._serReq += 1;
     this.setState({ ...this.resetPickStaff(), ser, schedNotice: null });
-    this.pkOpen('ser', cls, room);
+    this.pkOpen('ser', cls, brought.room);
+    this.pkPatch({ classId });
     this.readCurriculum(cls?.programId);
     this.openModal('series', undefined, classId ? '' : 'oe-open-series');
   },

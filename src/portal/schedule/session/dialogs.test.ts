@@ -86,6 +86,31 @@ test('a session with records warns before it is moved, and one into a taken room
   ]);
 });
 
+test('a new session takes teacher and room over from its class, but never in the place of a choice', async () => {
+  const campus = { campusId: 'cg', campusLabel: 'Cầu Giấy' };
+  const classById = {
+    A1: { id: 'A1', staffUids: ['gv1'], roomId: 'r1', room: 'Phòng 1', ...campus },
+    B1: { id: 'B1', staffUids: ['gv2'], room: 'Sảnh' },
+    C1: { id: 'C1' },
+  };
+  const page = await timetablePage('admin', {}, { classById, modal: 'session' });
+  const place = async (change: Partial<typeof page.state.sessDraft>) => {
+    page.setState(({ sessDraft }) => ({ sessDraft: { ...sessDraft, ...change } }));
+    form.updated(page);
+    await rendered(page);
+    const { staffUid, room } = page.state.sessDraft;
+    return [staffUid, page.pkChosen('sess')?.roomId ?? room];
+  };
+  page.openSessionNew();
+  expect(await place({ classId: 'a1' })).toEqual(['gv1', 'r1']);
+  expect(await place({ classId: 'B1' })).toEqual(['gv2', 'Sảnh']);
+  expect(await place({ classId: 'C1' })).toEqual(['', '']);
+  await place({ staffUid: 'gv3' });
+  expect(await place({ classId: 'A1' })).toEqual(['gv3', 'r1']);
+  page.pkPatch({ sel: null });
+  expect(await place({ classId: 'B1' })).toEqual(['gv3', '']);
+});
+
 test('a linked session of another week is read by its id where the provider has no other way', async () => {
   const page = await timetablePage('hv', {
     recordSession: () => Promise.reject(new Error('demo-only')),

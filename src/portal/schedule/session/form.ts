@@ -13,6 +13,7 @@ import {
   classCode,
   classSuggestions,
   draftOf,
+  followClass,
   roomFields,
   teacherField,
 } from '../draft';
@@ -148,6 +149,14 @@ function refuseClash(page: Portal, wanted: SessionForm & SessionPlace, skipId: S
 }
 
 export const shows = (page: Portal): boolean => page.state.modal === 'session';
+
+export function updated(page: Portal): void {
+  const { schedEdit, sessDraft } = page.state;
+  if (!schedEdit)
+    followClass(page, 'sess', sessDraft, (brought) =>
+      page.setState((now) => ({ sessDraft: { ...now.sessDraft, ...brought } })),
+    );
+}
 
 export function bindings(page: Portal) {
   const { sessDraft, schedEdit, schedBusy, sessError } = page.state;
