@@ -35,11 +35,12 @@ test('the office narrows the week by keyboard, keeps the filter across weeks, an
   await search.press('Enter');
   await page.getByRole('group', { name: 'Đang lọc: lớp WAY-01' }).waitFor();
   expect(await codes()).toEqual(['WAY-01']);
+  await shown(page, /^\d+ \/ \d+ buổi khớp bộ lọc$/);
   await button(page, 'Tuần sau').click();
   await shown(page, 'Hôm nay nằm ngoài khoảng đang xem.');
   await expect.poll(codes).toEqual(['WAY-01']);
   await page.getByLabel('Lọc cơ sở').selectOption('__none');
-  await shown(page, 'Khoảng này chưa có buổi nào. Bấm “Tạo buổi” để xếp lịch.');
+  await shown(page, 'Không có buổi nào khớp bộ lọc.');
   await button(page, 'Xóa lọc').click();
   await expect.poll(async () => (await codes()).length).toBeGreaterThan(2);
 
@@ -63,6 +64,8 @@ test('a teacher on a phone scrolls the days past the rooms, and only reads', asy
   const { page, errors } = await timetable('Giáo viên', 360);
   await page.getByRole('region', { name: 'Hôm nay' }).waitFor({ state: 'detached' });
   await expectSound(page);
+  const lesson = await page.locator('.week-card').first().boundingBox();
+  expect(lesson?.y, 'lessons stand on the first screen').toBeLessThan(560);
   await button(page, 'Hôm nay').click();
   await expect.poll(() => page.locator('.week-table thead [data-today=true]').evaluate(isInSight)).toBe(true);
   const room = page.getByRole('rowheader').first();

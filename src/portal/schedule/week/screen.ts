@@ -3,7 +3,7 @@ import type { PageKey, Pages, Portal } from '../../portal';
 import { figures } from './figures';
 import { filterBar } from './filters';
 import { legend } from './programmes';
-import { type WeekView, weekView } from './view';
+import { isFiltered, type WeekView, weekView } from './view';
 
 export const pages: Pages = ['adminSchedule'];
 
@@ -26,6 +26,8 @@ const forOthers = {
   hint: 'Bấm vào buổi để xem chi tiết buổi học.',
 };
 
+const wordsOf = (page: Portal) => (page.isAdminNow() ? forAdmin : forOthers);
+
 /** Every write of an administrator empties the class cache, and with it the cards' programmes. */
 export function updated(page: Portal): void {
   page.ensureClasses(filled(page.state.fbSessions).map(({ classId }) => classId));
@@ -38,7 +40,7 @@ export function bindings(page: Portal) {
     timetable: {
       homeLabel,
       goHome: page.goPage(home),
-      words: page.isAdminNow() ? forAdmin : forOthers,
+      words: wordsOf(page),
       canEdit: page.isAdminNow() && view !== null,
       openSessionNew: () => page.openSessionNew(),
       openSeries: () => page.serOpen(),
@@ -51,7 +53,11 @@ export function bindings(page: Portal) {
 function week(view: WeekView) {
   const { page, rules, anchor, today } = view;
   const { schedError } = page.state;
-  const isBlank = !view.isLoading && view.visible.length === 0;
+  const { length: shown } = view.visible;
+  const { length: all } = filled(page.state.fbSessions);
+  const isBlank = !view.isLoading && shown === 0;
+  const isNarrowed = isFiltered(page) && all > 0;
+  const counted = isNarrowed ? `${shown} / ${all} buổi khớp bộ lọc` : `${shown} buổi trong khoảng này`;
   const chips = legend(view);
   return {
     range: rules.rangeLabel('week', anchor),
@@ -66,11 +72,12 @@ function week(view: WeekView) {
     figures: figures(view),
     legend: chips,
     hasLegend: chips.length > 0,
-    count: view.isLoading || schedError ? '' : `${view.visible.length} buổi trong khoảng này`,
+    count: view.isLoading || schedError ? '' : counted,
     filters: filterBar(page),
     error: isBlank ? schedError : '',
     isLoading: view.isLoading,
     isEmpty: isBlank && !schedError,
+    nothing: isNarrowed ? 'Không có buổi nào khớp bộ lọc.' : wordsOf(page).empty,
     layout: view.hasSide ? 'oe-stitch-sched__layout--side' : '',
   };
 }
