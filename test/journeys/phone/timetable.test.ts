@@ -3,10 +3,11 @@ import { expect, test } from 'vitest';
 import { changeAnswer, earlyMorning, newPhone, open, painted, signIn, tab } from '../../support/phone';
 
 test('the calendars follow the filters and come back as they were left', async () => {
-  const { page, errors } = await newPhone(earlyMorning);
+  const { page, errors, title } = await newPhone(earlyMorning);
   await signIn(page, 'gv');
   await tab(page, 'Lịch dạy').click();
   await painted(page);
+  expect(await title()).toBe('Lịch dạy');
   const mode = (name: string) => page.getByRole('button', { name, exact: true });
   const count = page.locator('[data-month-count]');
   const all = await page.locator('[data-filter-count]').textContent();

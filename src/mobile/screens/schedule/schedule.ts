@@ -22,6 +22,7 @@ const headings: Readonly<Record<string, string>> = {
 /** The agenda. The calendars draw their weeks and months from its rows. */
 export const schedule: Screen = {
   title: 'Lịch học',
+  heading: ({ role }) => html`${role === 'gv' ? 'Lịch dạy' : schedule.title}`,
   paint,
   fillRow: agendaCard,
   start: headingOfToday,
