@@ -88,7 +88,7 @@ export function teacherField(
   const atRest = query
     ? `Kết quả cho “${query}” đã vào danh sách bên dưới (tối đa 25). Giáo viên đang chọn luôn giữ trong danh sách.`
     : 'Gõ tên hoặc email để tìm cả giáo viên chưa có trong danh sách (mới cấp vai trò, chưa gán lớp).';
-  return { ...select, note: select.isSearching ? 'Đang tìm…' : select.status || atRest };
+  return { ...select, note: select.status || atRest };
 }
 
 /** For the part `session-room`. */

@@ -61,7 +61,7 @@ function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLes
   return {
     headline: `${session.classId} · ${dayFirst(session.date)}`,
     when: schedule.slotLabel(session.startMin, session.endMin) + (room && ` · ${room}`),
-    note: 'Buổi này lấy từ lịch đã xếp, không lấy từ danh sách bài trong khóa.',
+    note: session.contentSessionNo ? `Nội dung buổi ${session.contentSessionNo} theo lộ trình.` : '',
     isToday: session.date === today,
     open: () => page.moChiTietBuoi(session, 'oe-next-open'),
   };

@@ -75,7 +75,7 @@ function formOf(page: Portal, series: Series) {
     availability: page.availNote(draft.staffUid, dates, draft.start, draft.end),
     contentHint: max
       ? `Khóa của lớp có ${max} buổi theo mục lục — số nội dung đánh liên tiếp từ buổi bắt đầu, vượt mục lục sẽ báo từng buổi.`
-      : 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình). Hệ thống không tự suy từ lịch cũ.',
+      : 'Buổi đầu tiên của lịch này dạy buổi số mấy theo lộ trình. Các buổi sau đánh số liên tiếp.',
     error: series.error,
     isCreating: page.state.serBusy,
     busy: page.state.serBusy || series.isReading,

@@ -173,8 +173,7 @@ async function readPreview(page: Portal, series: Series): Promise<Preview | stri
   const classId = classCode(draft.classId);
   const cls = classId && (page.classOf(classId) ?? (await page.fetchClass(classId)));
   if (!rules || !cls) return 'Chọn lớp có trong danh sách.';
-  if (!/^\d+$/.test(draft.startNo))
-    return 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình) — không suy từ lịch cũ.';
+  if (!/^\d+$/.test(draft.startNo)) return 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình).';
   const { error, dates, capped = false } = rules.seriesDates({ ...draft, weekdays });
   const [first, last] = [dates[0], dates.at(-1)];
   if (!first || !last) return error || 'Khoảng ngày không có buổi nào đúng thứ đã chọn.';
