@@ -4,7 +4,6 @@ import { isStaffRole } from '../../../common/centre/staff-role';
 import { finite } from '../../../common/number';
 import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
-import { vietnamTime } from '../../../common/vietnam-time';
 import type { SeenSession, SessionPlace, UserRow } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
 import { displayDay } from '../../ui/blocks';
@@ -76,9 +75,6 @@ export async function saveSession(saving: Saving): Promise<Saved> {
   requireFilled(saving, ['reason'], 'Nhập lý do điều chỉnh.');
   const sessionId = text(context.sessionId);
   const isMakeup = context.mode === 'makeup';
-  if (isMakeup && value('date') && value('date') < vietnamTime(Date.now()).date) {
-    refuse('Chọn ngày học bù từ hôm nay trở đi.', 'date');
-  }
   const slot = {
     date: value('date'),
     start: value('start'),

@@ -107,7 +107,6 @@ export const officeEditors = {
   'Học bù cả lớp': 'Make-up for the whole class',
   'Điều chỉnh lịch': 'Reschedule',
   'Ngày học': 'Date',
-  'Chọn ngày học bù từ hôm nay trở đi.': 'Choose a date from today on for the make-up.',
   'Nhiều cơ sở có phòng tên này. Ghi kèm cơ sở, ví dụ: {} · {}':
     'Several campuses have a room of this name. Add the campus, for example: {} · {}',
   'Bắt đầu': 'Start',
