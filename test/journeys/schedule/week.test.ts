@@ -80,6 +80,21 @@ test('a teacher on a phone scrolls the days past the rooms, and only reads', asy
   expect(errors).toEqual([]);
 });
 
+test('on a phone, today’s first lesson is brought out from under the days', async () => {
+  const { page } = await timetable('Quản trị', 360);
+  await page.setViewportSize({ width: 360, height: 560 });
+  const distance = () =>
+    page.evaluate(() => {
+      const [days, lesson] = ['.week-table th', '.week-table td[data-today=true] .week-card'].map((part) =>
+        document.querySelector(part)?.getBoundingClientRect(),
+      );
+      return (lesson?.top ?? 0) - (days?.bottom ?? 0);
+    });
+  await page.locator('#oe-sched-rooms').evaluate((table) => table.scrollTo({ top: table.scrollHeight }));
+  await button(page, 'Hôm nay').click();
+  await expect.poll(distance).toBeGreaterThanOrEqual(0);
+});
+
 test('what is done from a class’s own page is reported there, and leads on to its week', async () => {
   const { page, errors } = await timetable('Quản trị', 768);
   await page.goto('/lms/#lop/WAY-01/sched');

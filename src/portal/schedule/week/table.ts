@@ -25,14 +25,20 @@ export const fields: Fields = { _todayColumn: null };
 
 export const pages: Pages = ['adminSchedule'];
 
-/** A phone has room for two days: the week opens on today, and is then the user's to scroll. */
+/** A phone has room for two days and few rooms: the week opens on today's first lesson, and is then the user's to scroll. */
 export function updated(page: Portal): void {
   const table = document.getElementById('oe-sched-rooms');
   const column = table?.querySelector<HTMLElement>('th[data-today="true"]') ?? null;
   if (column === page._todayColumn) return;
   page._todayColumn = column;
   const rooms = table?.querySelector<HTMLElement>('th');
-  if (column && rooms) table?.scrollTo({ left: column.offsetLeft - rooms.offsetWidth, behavior: 'instant' });
+  if (!table || !column || !rooms) return;
+  const row = page.state.narrow && table.querySelector('td[data-today="true"] .week-card')?.closest('tr');
+  table.scrollTo({
+    left: column.offsetLeft - rooms.offsetWidth,
+    top: row ? row.offsetTop - rooms.offsetHeight : 0,
+    behavior: 'instant',
+  });
 }
 
 export function bindings(page: Portal) {
