@@ -1,6 +1,7 @@
 /** The shared demo: one centre for every phone that opens `/mobile/?shared`. */
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import compression from 'compression';
 import { scriptAddress as androidScript } from '../android';
 import { answer, type Mount, urlOf, withFirstScript } from '../mount';
 import { Centre } from './centre';
@@ -13,11 +14,14 @@ const configScript = '/host/shared-demo.js';
 /** Keeps its records and files in `folder`, and takes the accounts and the rules from the built `site`. */
 export function sharedDemo(folder: string, site = 'dist'): Mount {
   const centre = new Centre(new Folder(folder), site);
+  const compress = compression();
   return {
     async handle(request, response, next) {
       const { pathname, searchParams } = urlOf(request);
       if (pathname.startsWith(`${endpoint}/`)) {
-        return serve(centre, pathname.slice(endpoint.length), request, response);
+        const path = pathname.slice(endpoint.length);
+        // Every write is answered with the whole centre.
+        return compress(request, response, () => serve(centre, path, request, response));
       }
       if (pathname === configScript) {
         const config = `globalThis.QuiloSharedDemoConfig = ${JSON.stringify({ endpoint })};`;
