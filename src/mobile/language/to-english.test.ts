@@ -22,6 +22,10 @@ test.each([
     'Saved 2/5 students; 3 unsaved. You have no access to the class. Save again to retry only unsaved records.',
   ],
   [
+    'Đã lưu 2/5 học viên. Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.',
+    'Saved 2/5 students. The connection was lost, so it is not known whether this was saved. Check your connection and save again.',
+  ],
+  [
     'Trùng giáo viên và phòng với buổi A1 ngày 21/09/2026 18:00–19:00 tại P.201. Chọn lớp.',
     'Same teacher and room as session A1 on 21/09/2026 18:00–19:00 in P.201. Choose a class.',
   ],

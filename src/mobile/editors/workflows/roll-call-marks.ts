@@ -95,13 +95,14 @@ export async function saveRollCall(saving: Saving, form: HTMLFormElement): Promi
     const { code } = fields(error);
     // The engine takes in what a colleague has written, and goes on.
     if (code === 'shared-conflict') throw error;
-    const left = unwritten().length;
-    const done = entries.length - left;
-    refuse(
-      code === 'unconfirmed'
-        ? `Đã lưu ${done}/${entries.length} học viên. ${messageOf(error)}`
-        : `Đã lưu ${done}/${entries.length} học viên; còn ${left} chưa lưu. ${messageOf(error)} Bấm lưu để thử lại phần chưa lưu.`,
-    );
+    const left = unwritten();
+    const done = entries.length - left.length;
+    const tally = `Đã lưu ${done}/${entries.length} học viên`;
+    if (code === 'unconfirmed') {
+      say(left[0]?.row, 'Chưa rõ đã lưu hay chưa');
+      refuse(done > 0 ? `${tally}. ${messageOf(error)}` : messageOf(error));
+    }
+    refuse(`${tally}; còn ${left.length} chưa lưu. ${messageOf(error)} Bấm lưu để thử lại phần chưa lưu.`);
   }
   return `Đã lưu điểm danh ${entries.length} học viên.`;
 }

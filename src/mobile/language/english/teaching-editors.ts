@@ -74,9 +74,10 @@ export const teachingEditors = {
   'Điểm danh {}': 'Attendance for {}',
   'Đã lưu': 'Saved',
   'Chưa lưu thay đổi': 'Unsaved changes',
+  'Chưa rõ đã lưu hay chưa': 'Not known whether this was saved',
   'Lớp chưa có học viên để điểm danh.': 'The class has no students to mark.',
   'Chọn trạng thái cho tất cả học viên trước khi lưu.': 'Mark every student before saving.',
-  'Đã lưu {#}/{#} học viên.': 'Saved {#}/{#} students.',
+  'Đã lưu {#}/{#} học viên. {*}': 'Saved {#}/{#} students. {*}',
   'Đã lưu {#}/{#} học viên; còn {#} chưa lưu. {*} Bấm lưu để thử lại phần chưa lưu.':
     'Saved {#}/{#} students; {#} unsaved. {*} Save again to retry only unsaved records.',
   'Đã lưu điểm danh {#} học viên.': 'Attendance saved for {#} student{s}.',
