@@ -176,9 +176,16 @@ export class Connection {
       const { code } = fields(error);
       if (code === 'shared-auth' && path !== '/login') throw this.expire();
       if (code === 'shared-auth') this.show(statuses.wrongSignIn);
-      else this.show(code === 'shared-conflict' ? statuses.conflict : statuses.unreachable);
+      else this.showFailure(error);
       throw error;
     }
+  }
+
+  /** Of a request of this session. A server that says no is within reach. */
+  showFailure(error: unknown): void {
+    const { code, status } = fields(error);
+    if (code === 'shared-conflict') this.show(statuses.conflict);
+    else this.show(Number(status) < 500 ? statuses.connected : statuses.unreachable);
   }
 
   /** A late read never replaces a newer write. */

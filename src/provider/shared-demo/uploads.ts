@@ -15,6 +15,7 @@ import { once, persist, refusals, surelyNotStored, write } from './writes';
 
 function post<Reply>(connection: Connection, path: string, body: object, headers = {}): Promise<Reply> {
   const sameSession = connection.guard('Tài khoản đã thay đổi. Tải lại danh sách để kiểm tra.');
+  const { sessionEpoch } = connection;
   const isPart = body instanceof Blob;
   return withinLimit(transferLimitMs, async (signal) => {
     const response = await connection.fetch(path, {
@@ -30,6 +31,9 @@ function post<Reply>(connection: Connection, path: string, body: object, headers
     if (status === 401) throw connection.expire();
     const code = status === 409 ? 'shared-conflict' : 'cloud-material';
     throw refusalOf(code, status, reply, 'Cloud chưa nhận được tệp.');
+  }).catch((error: unknown) => {
+    if (connection.sessionEpoch === sessionEpoch) connection.showFailure(error);
+    throw error;
   });
 }
 

@@ -116,6 +116,7 @@ test('of an upload only the missing answer is asked for again', async () => {
   ] as const) {
     const always = await loseAnswers(page, path);
     expect(await page.evaluate(press)).toBe('unconfirmed');
+    expect(await page.evaluate('QuiloSharedDemo.status')).toBe('Chưa đồng bộ · kiểm tra mạng rồi thử lại');
     await always();
     expect(await page.evaluate(press)).toBe('stored');
   }
