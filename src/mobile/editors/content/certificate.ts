@@ -190,7 +190,8 @@ export async function attachCertificateFile(saving: Saving): Promise<Saved> {
   const checked = rules().checkFile({ contentType: file.type, size: file.size });
   if (!checked.ok) refuse(checked.reason, 'file');
   const step = stepOf(saving);
-  const uploadPath = await saving.write('certUpload', step.certId, file);
+  // Not a write of its own: a file that nothing is attached to changes no certificate.
+  const uploadPath = await saving.read('certUpload', step.certId, file);
   await saving.write('certAttach', {
     ...step,
     version: Number(saving.context.version),

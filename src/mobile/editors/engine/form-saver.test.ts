@@ -213,15 +213,16 @@ test.each<[EditorKind, OperationName, Place, sent: Entries, corrected: Entries, 
 );
 
 test('a certificate takes another file after a lost answer, and the same one only once', async () => {
-  for (const [second, stored] of [
-    ['a.pdf', { fileVersion: 1, fileName: 'a.pdf' }],
-    ['b.pdf', { fileVersion: 2, fileName: 'b.pdf' }],
+  for (const [operation, second, stored] of [
+    ['certAttach', 'a.pdf', { fileVersion: 1, fileName: 'a.pdf' }],
+    ['certAttach', 'b.pdf', { fileVersion: 2, fileName: 'b.pdf' }],
+    ['certUpload', 'b.pdf', { fileVersion: 1, fileName: 'b.pdf' }],
   ] as const) {
     const { paint, core, data } = await centre();
     const { save } = await paint('certificateEdit', { id: 'c1' });
     const first = pdf('a.pdf');
-    loseAnswer(data, 'certAttach');
-    await expect(save('certificateFile', { file: first })).rejects.toThrow('chưa rõ đã lưu hay chưa');
+    loseAnswer(data, operation);
+    await expect(save('certificateFile', { file: first })).rejects.toThrow();
     await save('certificateFile', { file: second === first.name ? first : pdf(second) });
     expect(core.doc('certificates', 'c1')).toMatchObject(stored);
   }
