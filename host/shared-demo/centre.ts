@@ -82,8 +82,13 @@ export class Centre {
   /** The same for a write that the phone may send again: it is done once, and answered each time. */
   write(caller: Caller, write: Write, work: Work<unknown>): Promise<Written> {
     return this.inTurn(caller, async (user) => {
-      const former = formerAnswer(this.kept.history, write);
-      return former ? { state: this.state, result: former.result } : this.perform(user, work, write);
+      const { history } = this.kept;
+      const former = formerAnswer(history, write);
+      if (former && !former.recalled) return { state: this.state, result: former.result };
+      if (!former && !write.recalled) return this.perform(user, work, write);
+      // It may still be on its way.
+      if (!former) this.keep({ history: remembered(history, write, {}) });
+      throw new Refusal('not-found', 'Thao tác trước chưa được ghi.');
     });
   }
 

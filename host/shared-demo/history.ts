@@ -10,9 +10,11 @@ export interface Write {
   readonly opId: string;
   /** The revision that it was made from; none for a request that is not about the phones' records. */
   readonly base?: number;
+  /** The phone wants to know how it went, and no longer wants it done. */
+  readonly recalled?: boolean;
 }
 
-interface Answer extends Pick<Write, 'uid' | 'opId'> {
+interface Answer extends Omit<Write, 'base'> {
   readonly result?: unknown;
 }
 
@@ -31,7 +33,7 @@ const answersPerAccount = 200;
 export function writeOf(uid: string, input: Unread, base?: number): Write {
   const opId = text(input.opId);
   if (!/^[\w.-]{0,80}$/.test(opId)) throw malformed('Mã thao tác không hợp lệ.');
-  return { uid, opId, base };
+  return { uid, opId, base, recalled: input.recalled === true || undefined };
 }
 
 const pageOf = ({ opId }: Write): string => opId.replace(/\..*/, '');
@@ -68,8 +70,9 @@ export function remembered(
   // Nobody edits the log, which grows with every write.
   const stamped = changed.filter(({ collection }) => collection !== 'audit');
   const stamp = [revision, write ? pageOf(write) : ''] as const;
+  const { uid = '', opId, recalled } = write ?? {};
   return {
-    answers: write?.opId ? withAnswer(answers, { uid: write.uid, opId: write.opId, result }) : answers,
+    answers: opId ? withAnswer(answers, { uid, opId, recalled, result }) : answers,
     changes: { ...changes, ...Object.fromEntries(stamped.map((record) => [nameOf(record), stamp])) },
   };
 }

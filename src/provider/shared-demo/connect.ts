@@ -55,6 +55,12 @@ export function connect(endpoint: string, provider: Provider, sync: DemoSync): S
     async catchUp() {
       if (connection.token && !connection.writing) await connection.catchUp();
     },
+    recall(repeat) {
+      connection.recalls = true;
+      return repeat().finally(() => {
+        connection.recalls = false;
+      });
+    },
 
     courseRequest(query) {
       const search = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, text(value)]));

@@ -70,6 +70,8 @@ export class Connection {
   status: string = statuses.connecting;
   /** A write is with the server. */
   writing = false;
+  /** A lost write that comes again is only asked about. */
+  recalls = false;
   readonly unsettled = new Unsettled();
   /** What the page was painted from. Newer records may have come in since, under a form that somebody fills in. */
   shownRevision: number | undefined;

@@ -46,6 +46,11 @@ export interface SharedDemo {
   shows?(revision: number): void;
   /** For a form that is being saved: takes in the newest records under it, without a repaint. */
   catchUp(): Promise<void>;
+  /**
+   * For what somebody has corrected since its answer was lost: repeated in here, a write is answered if it had arrived,
+   * and is refused instead of done if it had not.
+   */
+  recall?<Result>(repeat: () => Promise<Result>): Promise<Result>;
 
   courseRequest(query: LibraryQuery): Promise<Listing>;
   courseFile(

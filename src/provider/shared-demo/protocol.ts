@@ -45,6 +45,8 @@ export interface Operation {
    * stands before the dot names the page, which is never in conflict with itself.
    */
   readonly opId?: string;
+  /** Asks for a lost write's answer without repeating it: one that has not arrived is refused (404), also later. */
+  readonly recalled?: boolean;
 }
 
 /** A state write also names the revision that its person was looking at. */

@@ -9,7 +9,8 @@ export interface Content {
   readonly content: string;
 }
 
-export interface Attempt extends Content, Required<Operation> {
+export interface Attempt extends Content {
+  readonly opId: NonNullable<Operation['opId']>;
   /** An answer was lost: the server may have stored it. */
   isLost: boolean;
   /** The file is with the server, whole. Only the commit may be missing. */

@@ -48,8 +48,11 @@ export async function once<Reply>(
 ): Promise<Reply> {
   const { unsettled } = connection;
   const attempt = unsettled.begin(content);
+  const { opId, isLost, uploadId } = attempt;
+  // A file that has arrived is stored, so that a corrected title does not send it again.
+  const recalled = (connection.recalls && isLost && !uploadId) || undefined;
   try {
-    const reply = await send({ opId: attempt.opId }, attempt);
+    const reply = await send({ opId, recalled }, attempt);
     unsettled.stored(attempt);
     return reply;
   } catch (error) {

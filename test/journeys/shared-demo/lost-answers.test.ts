@@ -9,14 +9,17 @@ import { newSharedDemo } from '../../support/shared-demo';
 
 const unsure = unconfirmed('').message;
 
-/** The server does its work, and the phone never hears of it. The answer counts the lost ones, and ends it. */
-async function loseAnswers(page: Page, path: string, times = Number.POSITIVE_INFINITY) {
+/**
+ * The server does its work, unless the request itself is lost, and the phone never hears of it. The answer counts the
+ * lost ones, and ends it.
+ */
+async function loseAnswers(page: Page, path: string, times = Number.POSITIVE_INFINITY, arrives = true) {
   let lost = 0;
   const address = `**/shared-demo${path}`;
   await page.route(address, async (route) => {
     if (lost === times) return route.continue();
     lost += 1;
-    await route.fetch();
+    if (arrives) await route.fetch();
     await route.abort();
   });
   return async () => {
@@ -56,6 +59,14 @@ test('a hand-in whose answer is lost is stored once, and nothing untrue is said 
 
   // Meant anew: what the screen shows is known to be stored.
   await save('Nộp phiên bản mới', 'Đã nộp phiên bản 3.');
+
+  // What never arrived and was corrected since is not handed in after all.
+  await box('Nội dung bài nộp').fill('Da Lat in sumer');
+  const requests = await loseAnswers(page, '/op', undefined, false);
+  await refused('Nộp phiên bản mới', unsure);
+  await requests();
+  await box('Nội dung bài nộp').fill('Da Lat in summer');
+  await save('Nộp phiên bản mới', 'Đã nộp phiên bản 4.');
   expect(errors).toEqual([]);
 });
 

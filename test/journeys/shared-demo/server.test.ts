@@ -108,6 +108,13 @@ test('a write that comes again is answered as before', async () => {
   await save('admin', 'Văn phòng', { opId: 'page.1' });
   expect(await made()).toEqual(['Thu', 'Văn phòng']);
   await expect(save('gv', 'Thư', { opId: '../x y' })).rejects.toThrow(/^400/);
+
+  // Corrected after its answer was lost: what has arrived stands, and what is still on its way comes too late.
+  expect((await save('gv', 'Thu', { opId: 'page.1', recalled: true })).result).toEqual(first.result);
+  for (const recalled of [true, undefined]) {
+    await expect(save('gv', 'Thu muon', { opId: 'page.2', recalled })).rejects.toThrow(/^404/);
+  }
+  expect(await made()).toEqual(['Thu', 'Văn phòng']);
 });
 
 test('of two writes to one record one is made, and a refused one changes nothing', async () => {

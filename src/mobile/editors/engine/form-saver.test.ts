@@ -228,6 +228,16 @@ test('a certificate takes another file after a lost answer, and the same one onl
   }
 });
 
+test('a revocation whose answer was lost keeps its reason, and says so', async () => {
+  const { paint, core, data } = await centre();
+  core.write('certificates', 'c1', { status: 'published' });
+  const { save } = await paint('certificateEdit', { id: 'c1' });
+  loseAnswer(data, 'certRevoke');
+  await expect(save('certificateRevoke', { reason: 'Nhầm' })).rejects.toThrow('chưa rõ đã lưu hay chưa');
+  expect(await save('certificateRevoke', { reason: 'Cấp nhầm' })).toMatch('Lý do vẫn như ở lần bấm trước.');
+  expect(core.doc('certificates', 'c1/private/meta')).toMatchObject({ revokeReason: 'Nhầm' });
+});
+
 test('a make-up whose answer was lost moves to the corrected day', async () => {
   const { paint, core, data } = await centre();
   core.write('sessions', 's-next', { status: 'cancelled' });

@@ -32,6 +32,8 @@ export interface OpenForm<Painted extends PaintedForm = PaintedForm> {
 const mostTries = 3;
 /** They add a row to a list, and no form edits it. */
 const additions = ['enrollment', 'familyPropose'];
+/** They happen once, and keep their reason. */
+const endings = ['certificateRevoke', 'sessionCancel'];
 
 /** Nothing is stored yet that could have changed, and what stands in the fields is all the person's own. */
 function isNew({ context }: PaintedForm): boolean {
@@ -43,6 +45,11 @@ export function isSameRecord(one: Unread, other: Unread): boolean {
   const recordOf = ({ id, prior: _, expect: __, maxScore: ___, ...whose }: Unread) =>
     JSON.stringify(id ?? whose);
   return recordOf(one) === recordOf(other);
+}
+
+function withNote(saved: Saved, note: string): Saved {
+  if (typeof saved === 'string') return `${saved} ${note}`;
+  return { ...saved, message: `${saved.message} ${note}` };
 }
 
 export class FormSaver<Painted extends PaintedForm> {
@@ -103,21 +110,24 @@ export class FormSaver<Painted extends PaintedForm> {
 
   /**
    * Learns what became of a press without an answer by repeating it. What was corrected since is then an edit of the
-   * record that stands. Null when there is still something to save.
+   * record that stands, if there is one. Null when there is still something to save.
    */
   private async settleLost(): Promise<Saved | null> {
     const { lost } = this;
     if (!lost) return null;
-    const saved = await this.run(lost).catch((error: unknown) => {
+    const typed = this.form.typed();
+    const isSent = (name: string) => typed.files[name] === lost.files[name];
+    const isSame =
+      JSON.stringify(typed.values) === JSON.stringify(lost.values) && Object.keys(typed.files).every(isSent);
+    const repeat = () => this.run(lost);
+    const recall = isSame ? undefined : globalThis.QuiloSharedDemo?.recall;
+    const saved = await (recall?.(repeat) ?? repeat()).catch((error: unknown) => {
       if (this.lost) throw error;
       return null;
     });
-    if (!saved) return null;
+    if (!saved || isSame) return saved;
 
-    const typed = this.form.typed();
-    const isSent = (name: string) => typed.files[name] === lost.files[name];
-    const isSame = JSON.stringify(typed.values) === JSON.stringify(lost.values);
-    if (isSame && Object.keys(typed.files).every(isSent)) return saved;
+    if (endings.includes(this.form.kind)) return withNote(saved, 'Lý do vẫn như ở lần bấm trước.');
     if (additions.includes(this.form.kind)) {
       refuse(
         'Lần bấm trước đã lưu xong với lựa chọn khi đó. Bấm lưu lần nữa nếu muốn lưu thêm lựa chọn đang hiện.',

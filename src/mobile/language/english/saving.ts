@@ -8,6 +8,7 @@ export const saving = {
     'The connection was lost, so it is not known whether this was saved. Check your connection and save again.',
   'Lần bấm trước đã lưu xong với lựa chọn khi đó. Bấm lưu lần nữa nếu muốn lưu thêm lựa chọn đang hiện.':
     'Your earlier press was saved with the choice of that moment. Press save again if you want to add the present choice too.',
+  'Lý do vẫn như ở lần bấm trước.': 'The reason stays as it was at your earlier press.',
   'Chưa lưu: trong lúc bạn sửa, người khác đã đổi nội dung này. Đang lưu trên hệ thống:':
     'Not saved: somebody else changed this while you were editing. Stored now:',
   '• {*}: “{}”': '• {*}: “{}”',
