@@ -46,9 +46,8 @@ async function publishAudioSet({ runtime, button, value }: Click): Promise<void>
   const set = lessons()
     .staffAudioSets(materials, classes)
     .find((row) => row.classId === classId && row.sessionNo === sessionNo && row.key === setKey);
-  if (!set?.complete || set.draftCount === 0) {
-    throw new Error('Bộ nghe đã thay đổi. Mở lại danh sách để kiểm tra.');
-  }
+  // One without drafts may be this button's own work, whose answer was lost.
+  if (!set?.complete) throw new Error('Bộ nghe đã thay đổi. Mở lại danh sách để kiểm tra.');
   button.disabled = true;
   try {
     const { programId } = set.rows[0] ?? {};
