@@ -53,7 +53,10 @@ export function failureWords(error: unknown): string {
 }
 
 /** What stands in the place of a write's lost answer. It is safe to press again: the write keeps its identity. */
-export function unconfirmed(cause: unknown): Error {
-  const message = 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.';
+export function unconfirmed(
+  cause: unknown,
+  message = 'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng rồi bấm lưu lại.',
+): Error {
+  if (cause instanceof Error && parts(cause).code === 'unconfirmed') return cause;
   return Object.assign(new Error(message, { cause }), { code: 'unconfirmed' });
 }

@@ -114,6 +114,16 @@ test.each([
   expect([await run, server.asked.length, done.mock.calls, page.isSaving()]).toEqual([null, 1, [], false]);
 });
 
+test('what nobody wants any more after a lost answer is not sent again', async () => {
+  const { server, write, failed } = await office();
+  write('Chọn nhầm An');
+  await server.lose(0);
+  expect(failed.mock.calls[0]?.[0].message).toContain('xem lại trên trang rồi mới bấm tiếp');
+  write('Chọn Anh');
+  await server.answer(1, '');
+  expect(server.asked.map(({ content }) => content)).toEqual(['Chọn nhầm An', 'Chọn Anh']);
+});
+
 type Person = { readonly id?: string; readonly name: string };
 
 /** A form that makes a person, over a line that breaks. */

@@ -33,7 +33,8 @@ interface Write<Content, Answer> {
   readonly over?: (data: DataOperations, content: Content) => Promise<Content>;
   /**
    * For a write that makes a record. Its answer was lost, the person has corrected something and saves again, and the
-   * first try turns out to be `stored`: the content that changes that record and makes no second one.
+   * first try turns out to be `stored`: the content that changes that record and makes no second one. Without this, the
+   * first try is left as it is: what nobody wants any more is not sent again.
    */
   readonly corrects?: (content: Content, stored: Unread) => Content;
 }
@@ -164,6 +165,10 @@ function take(page: Portal, busy: BusyMark, holds: boolean) {
   return { run, still, release };
 }
 
+/** A button of the page may undo what it has done, such as publishing, as soon as the record is read again. */
+const LOOK_AGAIN =
+  'Mất kết nối nên chưa rõ đã lưu hay chưa. Kiểm tra mạng, xem lại trên trang rồi mới bấm tiếp.';
+
 type Outcome<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknown };
 
 async function send<Content, Answer>(
@@ -186,7 +191,7 @@ async function send<Content, Answer>(
     if (isRetry && last.lost && !isPlain) {
       content = JSON.parse(last.lost.sent);
     } else {
-      if (last?.lost) {
+      if (last?.lost && corrects) {
         // A plain record is called after the operation that made it.
         const stored = isPlain ? (last.made ?? { id: last.opId }) : await outcomeOf(last.lost, still);
         attempt.made = (last.lost.inDialog && stored) || last.made;
@@ -206,7 +211,7 @@ async function send<Content, Answer>(
       const inDialog = page.state.modal !== '';
       const isSettled = inDialog ? () => false : untilRead();
       attempt.lost = { sent: JSON.stringify(content ?? null), repeat, inDialog, isSettled };
-      throw unconfirmed(error);
+      throw inDialog ? unconfirmed(error) : unconfirmed(error, LOOK_AGAIN);
     }
   } catch (error) {
     return { ok: false, error };
