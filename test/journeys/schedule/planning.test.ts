@@ -124,7 +124,7 @@ test('a month is laid out as a series and then moved by a week; retries write no
   await expectSound(page);
   cloud.lose('call', 'sessionCreate');
   await page.locator('#oe-ser-create').dblclick();
-  await shown(dialog, /^Đã tạo \/ xác nhận 3\/4 buổi. 1 buổi chưa tạo/);
+  await shown(dialog, /^Đã tạo \/ xác nhận 3\/4 buổi. 1 buổi chưa rõ đã tạo hay chưa/);
   await button(dialog, 'Tạo tiếp').click();
   await shown(dialog, 'Đã có (không tạo lại)');
   await shown(dialog, 'Đã tạo / xác nhận 4/4 buổi.');

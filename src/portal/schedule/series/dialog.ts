@@ -120,7 +120,7 @@ function stateOf(series: Series, { date, skip, error, conflictText }: PlannedDat
   const result = entryOf(results, date);
   if (skip) return { state: 'Bỏ ngày này', tone: '' };
   if (result?.ok) return { state: result.replay ? 'Đã có (không tạo lại)' : 'Đã tạo', tone: 'ok' };
-  const trouble = result ? `Chưa tạo: ${result.reason}` : error || conflictText;
+  const trouble = result ? result.reason : error || conflictText;
   if (trouble) return { state: trouble, tone: 'danger' };
   const open = [!draft.staffUid && 'giáo viên', preview?.previewRoom === NO_ROOM && 'phòng'].filter(Boolean);
   return open.length > 0

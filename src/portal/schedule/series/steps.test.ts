@@ -9,7 +9,7 @@ import { bindings } from './dialog';
 async function preview(
   page: Portal,
   classId: string,
-  place = { staffUid: 'gv1', room: 'P2' },
+  place: object = { staffUid: 'gv1', room: 'P2' },
 ): Promise<void> {
   const typed = { classId, from: monday, count: '3', startNo: '1', ...place };
   page.serPatch(({ draft }) => ({ draft: { ...draft, ...typed }, weekdays: [1] }));
@@ -73,6 +73,29 @@ test('another class with the same dates gets its own sessions, under another key
   expect(rows(page).map(({ state }) => state)).toEqual(['Sẵn sàng', 'Sẵn sàng', 'Sẵn sàng']);
   await page.serCreate();
   expect(new Set(sessionCreate.mock.calls.map(([{ opId }]) => opId)).size).toBe(6);
+});
+
+test('a session whose answer was lost moves to the corrected hours, with its new number', async () => {
+  const sessionCreate = vi.fn<DataOperations['sessionCreate']>(async ({ date }) => ({ ok: true, id: date }));
+  sessionCreate.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  const sessionMove = vi.fn<DataOperations['sessionMove']>(async ({ sessionId: id }) => ({ ok: true, id }));
+  const sessionSetContent = vi.fn<DataOperations['sessionSetContent']>();
+  const page = await previewed({ sessionCreate, sessionMove, sessionSetContent });
+  page.setState({ modal: 'series' });
+  await rendered(page);
+  await page.serCreate();
+  await rendered(page);
+  expect([page.state.ser?.notice, rows(page)[0]?.state]).toEqual([
+    expect.stringContaining('1 buổi chưa rõ đã tạo hay chưa'),
+    expect.stringMatching(/^Mất kết nối nên chưa rõ/),
+  ]);
+
+  page.serPatch(({ draft }) => ({ draft: { ...draft, start: '17:00' } }));
+  await preview(page, 'A1', { staffUid: 'gv1', room: 'P2', startNo: '4' });
+  await page.serCreate();
+  expect(sessionMove.mock.calls).toMatchObject([[{ sessionId: monday, date: monday, start: '17:00' }]]);
+  expect(sessionSetContent.mock.calls).toEqual([[monday, 4, expect.any(String)]]);
+  expect(page.state.ser?.notice).toBe('Đã tạo / xác nhận 3/3 buổi.');
 });
 
 test("a class's own series begins with its teacher and room, and without them nothing was checked", async () => {

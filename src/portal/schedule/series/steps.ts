@@ -1,5 +1,7 @@
 /** A series is filled in, previewed date by date, and then created one session after another. */
 import { newId } from '../../../common/id';
+import { isUnsure } from '../../../common/outcome';
+import { text } from '../../../common/text';
 import { begin, causeOf, load, type Still } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
@@ -124,6 +126,7 @@ export const methods = {
     if (refusal || wanted.length === 0) return refuse(this, refusal);
     const { start, end, staffUid } = draft;
     const shared = { classId: classCode(draft.classId), start, end, staffUid, seriesId: key };
+    let isUnclear = false;
     const note = (date: string, result: Result) =>
       patch(this, ({ results }) => ({ results: { ...results, [date]: result } }));
     const tally = await saveEach(this, {
@@ -135,17 +138,27 @@ export const methods = {
         contentSessionNo,
         opId: rules.seriesOpId(key, date),
         ackClash: learnerCheck(preview, date)?.key ?? '',
+        sessionId: '',
       })),
-      keyOf: ({ date }) => date,
+      keyOf: ({ date }) => `${key}:${date}`,
       started: () => patch(this, () => ({ error: '', notice: '' })),
-      ask: (data, session) => data.sessionCreate(session),
+      corrects: (session, stored) => ({ ...session, sessionId: text(stored.id) }),
+      async ask(data, { sessionId, ...session }, { opId }) {
+        if (!sessionId) return data.sessionCreate(session);
+        const moved = await data.sessionMove({ ...session, roomId: session.roomId ?? '', sessionId, opId });
+        await data.sessionSetContent(sessionId, Number(session.contentSessionNo), `${opId}n`);
+        return moved;
+      },
       done: ({ date }, { idempotent }) => note(date, { ok: true, replay: Boolean(idempotent) }),
-      failed: ({ date }, error) => note(date, { ok: false, reason: failureOf(this, error) }),
+      failed: ({ date }, error) => {
+        isUnclear ||= isUnsure(error);
+        note(date, { ok: false, reason: failureOf(this, error) });
+      },
     });
     if (!tally) return;
     const { length: failed } = tally.failed;
     const said = `Đã tạo / xác nhận ${wanted.length - failed}/${wanted.length} buổi.`;
-    const rest = ` ${failed} buổi chưa tạo — xem lý do từng dòng; bấm “Tạo tiếp” sẽ không tạo lại buổi đã có.`;
+    const rest = ` ${failed} buổi ${isUnclear ? 'chưa rõ đã tạo hay chưa' : 'chưa tạo'} — xem lý do từng dòng; bấm “Tạo tiếp” sẽ không tạo lại buổi đã có.`;
     patch(
       this,
       () => ({ notice: failed > 0 ? said + rest : said }),
@@ -161,9 +174,11 @@ export const busy = ({ state: { ser } }: Portal): boolean => ser?.isReading ?? f
 const nothingCreated = () => ({ results: {}, key: newId('s', 4) });
 
 function failureOf(page: Portal, error: unknown): string {
-  return page.clashOf(error)
+  if (isUnsure(error)) return writeError(error);
+  const reason = page.clashOf(error)
     ? 'Lịch học viên đã đổi so với lúc xem trước — Xem trước lại rồi xác nhận.'
     : writeError(error);
+  return `Chưa tạo: ${reason}`;
 }
 
 /** Answers the preview, or why the form allows none. */
