@@ -165,6 +165,24 @@ test("the change log takes a day from one Vietnam midnight to the next, and open
   ]);
 });
 
+test('a revocation whose answer was lost stands, whatever reason the next press gives', async () => {
+  vi.stubGlobal('OECertOps', certificateRules);
+  const certRevoke = vi
+    .fn()
+    .mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    .mockResolvedValue({ ok: true });
+  const page = await office({ certRevoke });
+  page.certAct('rev', { id: 'c1', title: 'Giải nhất' });
+  for (const reason of ['Nhầm tến', 'Nhầm tên']) {
+    page.setState(({ certAct }) => ({ certAct: certAct && { ...certAct, reason } }));
+    await settled(page);
+    await page.certActDo();
+    await settled(page);
+  }
+  expect(certRevoke.mock.calls.map(([{ reason }]) => reason)).toEqual(['Nhầm tến', 'Nhầm tến']);
+  expect(page.state.cert.notice).toBe('Đã thu hồi từ lần bấm trước, giữ lý do đã ghi khi đó: Giải nhất');
+});
+
 test("a certificate's history is told in Vietnam time", async () => {
   vi.stubGlobal('OECertOps', certificateRules);
   const history = [{ action: 'publish', at: '2026-03-01T18:30:00.000Z' }];

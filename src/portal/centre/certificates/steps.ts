@@ -86,20 +86,23 @@ export const methods = {
     await save(this, {
       busy: 'certActBusy',
       prefix: `c${kind}`,
-      content: { certId: row.id, reason: step.reason },
+      content: { certId: row.id, reason: step.reason, isRevoked: false },
+      corrects: (wanted) => ({ ...wanted, isRevoked: kind === 'rev' }),
       over: async (data, wanted) => {
         if (kind === 'pub') await refuseChanged(this, data, row);
         return wanted;
       },
-      ask: (data, { certId, reason }, { opId }) => {
+      ask: async (data, { certId, reason, isRevoked }, { opId }) => {
         patchStep(this, { err: '' });
-        return kind === 'pub'
+        if (isRevoked) return 'Đã thu hồi từ lần bấm trước, giữ lý do đã ghi khi đó';
+        await (kind === 'pub'
           ? data.certPublish({ certId, opId })
-          : data.certRevoke({ certId, reason, opId });
+          : data.certRevoke({ certId, reason, opId }));
+        return kind === 'pub' ? 'Đã công bố' : 'Đã thu hồi';
       },
-      done: () => {
+      done: (said) => {
         this.closeModal('done');
-        this.certPatch({ err: '', notice: `${kind === 'pub' ? 'Đã công bố' : 'Đã thu hồi'}: ${row.title}` });
+        this.certPatch({ err: '', notice: `${said}: ${row.title}` });
       },
       failed: (error) => {
         const reason = reasonOf(error, 'Chưa ghi được');
