@@ -3,7 +3,7 @@ import { text } from '../../../common/text';
 import type { QueueItem } from '../../../rules/coverage/queue';
 import { type Bound, onValue } from '../../kit/form';
 import type { Portal } from '../../portal';
-import { listed, showsView, type View } from './records';
+import { listed, recordsOf, showsView, type View } from './records';
 
 interface Mapping {
   readonly item: QueueItem;
@@ -53,6 +53,12 @@ function aboutOf({ reasonLabel, sessions, links }: QueueItem): string {
   return [...parts, ...(linked.length > 0 ? [`đã gắn: ${linked.join(' · ')}`] : [])].join(' · ');
 }
 
+/** The source as it stands now: a try whose answer was lost may have made its draft. */
+function current(page: Portal, { item, ...typed }: Mapping): Mapping {
+  const items = globalThis.OER4?.queueFor(page.state.r4Pid, recordsOf(page)) ?? [];
+  return { ...typed, item: items.find(({ sourceId }) => sourceId === item.sourceId) ?? item };
+}
+
 function mappingView(page: Portal, mapping: Mapping) {
   const { item } = mapping;
   const field = (name: 'no' | 'kind' | 'title'): Bound => ({
@@ -86,5 +92,5 @@ function mappingView(page: Portal, mapping: Mapping) {
 
 export function bindings(page: Portal) {
   const { r4Map } = page.state;
-  return { sourceMapping: r4Map && mappingView(page, r4Map) };
+  return { sourceMapping: r4Map && mappingView(page, current(page, r4Map)) };
 }

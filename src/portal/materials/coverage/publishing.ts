@@ -8,6 +8,8 @@ import { storedMaterial } from '../stored';
 import { course, isRecordGone, type MaterialRow, recordOf, showsView } from './records';
 
 export const state = {
+  /** What the button does. It stays when the record, read again, shows that a colleague or a lost try has done it. */
+  r4Publishes: true,
   /** The administrator vouches for the right to hand out a file of the source library. */
   r4Rights: false,
 };
@@ -31,7 +33,7 @@ export const methods = {
     audience(this).forget();
     // What an earlier visit read of the record may name other recipients.
     course(this).forget();
-    this.r4Open(programId, 'pub', { r4MatId, r4Rights: false });
+    this.r4Open(programId, 'pub', { r4MatId, r4Publishes: true, r4Rights: false });
   },
 };
 
@@ -45,9 +47,8 @@ const recipientsOf = ({ kind, classId, studentUid, isTemplate }: MaterialRow): s
   JSON.stringify([kind, classId, studentUid, isTemplate]);
 
 async function confirm(page: Portal, record: MaterialRow): Promise<void> {
-  const { id, status } = record;
-  const on = status !== 'published';
-  const rightsChecked = page.state.r4Rights;
+  const { id } = record;
+  const { r4Publishes: on, r4Rights: rightsChecked } = page.state;
   const answer = await page.r4Write(
     async (data) => {
       const stored = on && (await storedMaterial(data, id));
@@ -64,7 +65,7 @@ async function confirm(page: Portal, record: MaterialRow): Promise<void> {
 
 function checkOf(page: Portal, record: MaterialRow) {
   const title = page.matTitle(record);
-  if (record.status === 'published')
+  if (!page.state.r4Publishes)
     return {
       heading: `Rút “${title}” về nháp?`,
       lines: ['Người đang xem sẽ mất quyền mở tệp ngay khi rút (tệp đã tải về máy của họ không bị xoá).'],
@@ -81,7 +82,7 @@ function checkOf(page: Portal, record: MaterialRow) {
 }
 
 export function bindings(page: Portal) {
-  const { r4MatId, r4Rights, r4Write: busy } = page.state;
+  const { r4MatId, r4Publishes, r4Rights, r4Write: busy } = page.state;
   const record = recordOf(page, r4MatId);
   const check = record ? checkOf(page, record) : null;
   const isOff =
@@ -92,7 +93,7 @@ export function bindings(page: Portal) {
       isGone: isRecordGone(page),
       hasRights: r4Rights,
       vouch: onTick((isTicked) => page.setState({ r4Rights: isTicked })),
-      label: record?.status === 'published' ? 'Rút về nháp' : 'Xác nhận phát hành',
+      label: r4Publishes ? 'Xác nhận phát hành' : 'Rút về nháp',
       busy,
       isOff,
       confirm: () => record && !isOff && confirm(page, record),

@@ -164,7 +164,8 @@ function recordView(page: Portal, record: MaterialRow) {
     preview: openReady ? page.matPreviewVals('mat') : null,
     edit: () => page.leaveForm(() => page.openMaterialForm(record)),
     publishLabel: record.status === 'published' ? 'Rút về nháp' : 'Phát hành…',
-    checkRecipients: () => page.leaveForm(() => page.r4Go('pub', { r4Rights: false })),
+    checkRecipients: () =>
+      page.leaveForm(() => page.r4Go('pub', { r4Publishes: record.status !== 'published', r4Rights: false })),
     busy: page.state.r4Write,
     sessionLine: line,
     isByCatalog,

@@ -1,8 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { office, settled } from '../../../../test/fixtures/class-office';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
+import type { DataOperations, Row } from '../../../provider/contract';
+import type { Material } from '../../../records';
+import * as coverageRules from '../../../rules/coverage';
 import * as waitingRules from '../../../rules/coverage/waiting';
 import * as coverage from '../coverage/dialog';
+import * as publishing from '../coverage/publishing';
 import * as programs from './programs';
 
 beforeEach(() => {
@@ -78,6 +82,40 @@ test('a write whose dialog was closed meanwhile tells the page and leads nowhere
   await server.answer(0, 'Đã phát hành.');
   expect([await first, await second, server.asked.length]).toEqual([null, null, 1]);
   expect(page.storeNotice()).toMatchObject({ text: 'Đã phát hành.', tone: 'ok' });
+});
+
+test('a publication whose answer was lost is confirmed by the next press, not withdrawn', async () => {
+  const material = {
+    id: 'm1',
+    programId: 'P04',
+    classId: 'A1',
+    storagePath: 'a.pdf',
+    status: 'draft',
+  } as const;
+  const rows: Row<Material>[] = [material];
+  const publishMaterial = vi.fn<DataOperations['publishMaterial']>(async (_, on) => {
+    rows[0] = { ...material, status: on ? 'published' : 'draft' };
+    if (publishMaterial.mock.calls.length === 1) throw new TypeError('Failed to fetch');
+    return { unchanged: true };
+  });
+  vi.stubGlobal('OER4', coverageRules);
+  vi.stubGlobal('OE_R4_COVERAGE', { programs: { P04: { s: [] } } });
+  const page = await office({
+    publishMaterial,
+    listMaterialsOfProgram: async () => ({ rows: [...rows], capped: false }),
+    listMaterialsPage: async () => ({ rows: [...rows], cursor: null, hasMore: false }),
+    listMaterialAudit: async () => [],
+  });
+  page.r4OpenPub('m1', 'P04');
+  const press = async () => {
+    await settled(page);
+    await publishing.bindings(page).recipientCheck.confirm();
+    await settled(page);
+  };
+  await press();
+  expect(publishing.bindings(page).recipientCheck.label).toBe('Xác nhận phát hành');
+  await press();
+  expect(publishMaterial.mock.calls.map(([, on]) => on)).toEqual([true, true]);
 });
 
 test('what was typed for a write that has failed may still be lost', async () => {
