@@ -99,8 +99,11 @@ export function materialLinks(cloud: Cloud) {
       }
       if (isExplicit && sessions.includes(sessionNo) === Boolean(on)) return { unchanged: true, sessions };
       const patch = (on ? rules.linkPatch : rules.unlinkPatch)(stored, sessionNo, sessions);
-      await db.write((batch) => batch.update(db.materials.doc(materialId), { ...patch, ...db.signature() }));
-      await db.audit(on ? 'materialLinkSession' : 'materialUnlinkSession', { materialId, sessionNo });
+      const action = on ? 'materialLinkSession' : 'materialUnlinkSession';
+      await db.write((batch) => {
+        batch.update(db.materials.doc(materialId), { ...patch, ...db.signature() });
+        batch.set(db.auditLog.newDoc(), db.auditEntry(action, { materialId, sessionNo }));
+      });
       return { unchanged: false, sessions: rules.sessionsOf(patch) };
     },
 
@@ -129,8 +132,11 @@ export function materialLinks(cloud: Cloud) {
           : (globalThis.OER4?.sessionsOf(stored) ?? []);
       } else {
         await needClassOfProgram(db, classId, source.programId);
-        await db.write((batch) => batch.set(record, { ...fresh, createdAt: db.now(), ...db.signature() }));
-        await db.audit('materialLinkClass', { materialId: id, fromId, classId, sessionNo });
+        const entry = db.auditEntry('materialLinkClass', { materialId: id, fromId, classId, sessionNo });
+        await db.write((batch) => {
+          batch.set(record, { ...fresh, createdAt: db.now(), ...db.signature() });
+          batch.set(db.auditLog.newDoc(), entry);
+        });
       }
       const hasFile = await giveFile(db, source, stored ?? { ...fresh, id });
       return { id, existed: stored !== null, hasFile, pendingFile: !hasFile, sessions };

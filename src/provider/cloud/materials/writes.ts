@@ -1,5 +1,5 @@
 import { plainBytes } from '../../../common/file-types';
-import { failureWords } from '../../../common/outcome';
+import { failureWords, isUnsure } from '../../../common/outcome';
 import type { Loose } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { Material } from '../../../records';
@@ -8,7 +8,7 @@ import type { Cloud } from '../core/cloud';
 import { refuseWith } from '../core/errors';
 import type { Room } from '../core/operations';
 import { materialRules } from '../core/rules';
-import type { Database } from '../platform/database';
+import type { Database, Writer } from '../platform/database';
 import { copyFile, halfDone, needClassOfProgram, needMaterial, withCause } from './shared-steps';
 
 const notUploaded = 'Đã tạo mục lục nháp nhưng chưa tải được tệp lên kho. Thử Lưu lại.';
@@ -134,16 +134,23 @@ export function materialWrites(cloud: Cloud) {
       if (on) refuseWith(materialRules().checkPublish(stored));
       const status = on ? 'published' : 'draft';
       if ((stored.status || 'draft') === status) return { unchanged: true };
-      await db.write((batch) => batch.update(db.materials.doc(materialId), { status, ...db.signature() }));
-      const details = {
+      const change = (batch: Writer) =>
+        batch.update(db.materials.doc(materialId), { status, ...db.signature() });
+      const entry = db.auditEntry(on ? 'materialPublish' : 'materialUnpublish', {
         materialId,
         classId: text(stored.classId),
         rightsChecked: options?.rightsChecked === true,
-      };
+      });
       try {
-        await db.audit(on ? 'materialPublish' : 'materialUnpublish', details);
+        await db.write((batch) => {
+          change(batch);
+          batch.set(db.auditLog.newDoc(), entry);
+        });
         return { unchanged: false };
-      } catch {
+      } catch (error) {
+        if (isUnsure(error)) throw error;
+        // Perhaps only the log has refused.
+        await db.write(change);
         return { unchanged: false, auditFailed: true };
       }
     },
@@ -153,8 +160,13 @@ export function materialWrites(cloud: Cloud) {
       await needMaterial(db, materialId);
       // It comes back as a draft, to be checked before it is published again.
       const change = on ? { archived: true, status: 'draft', archivedAt: db.now() } : { archived: false };
-      await db.write((batch) => batch.update(db.materials.doc(materialId), { ...change, ...db.signature() }));
-      await db.audit(on ? 'materialArchive' : 'materialRestore', { materialId });
+      await db.write((batch) => {
+        batch.update(db.materials.doc(materialId), { ...change, ...db.signature() });
+        batch.set(
+          db.auditLog.newDoc(),
+          db.auditEntry(on ? 'materialArchive' : 'materialRestore', { materialId }),
+        );
+      });
       return undefined;
     },
   } satisfies Room;

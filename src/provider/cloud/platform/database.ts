@@ -10,7 +10,7 @@ import type { SubmissionStats } from '../../../rules/centre/aggregates';
 import type { AggregateState, Row } from '../../contract';
 import { Collection, type Connection, type Doc, type Fields, rowOf, segment } from './query';
 
-interface Writer {
+export interface Writer {
   set<T>(doc: Doc<T>, record: NoInfer<Fields<T>>): void;
   /** Keeps the stored fields that it doesn't name. */
   merge<T>(doc: Doc<T>, fields: NoInfer<Fields<T>>): void;
