@@ -51,13 +51,13 @@ export function bindings(page: Portal) {
 
 function pageOf(child: Child) {
   const { page, name } = child;
-  const { phTab, fbClasses, phChildUser, fbOpsErr } = page.state;
+  const { phTab, fbClasses, fbOpsErr } = page.state;
   return {
     name: name || '—',
     classes: classLines(child),
     tabs: tabsOf(page),
     tab: phTab,
-    isLoading: !(fbClasses && phChildUser) && !fbOpsErr,
+    isLoading: !fbClasses && !fbOpsErr,
     loadingText: name ? `Đang tải hồ sơ của ${name}…` : 'Đang tải hồ sơ học viên…',
     records: page.opsStatus(),
     summary: phTab === 'tongquan' ? summaryOf(child) : null,

@@ -1,3 +1,4 @@
+import { isUnsure } from '../../../common/outcome';
 import { fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { User } from '../../../records';
@@ -69,9 +70,14 @@ export const methods = {
       this._phPickUid = uid;
       try {
         await data.selectChild(uid);
-      } catch {
-        if (still()) this.phLinkMatHieuLuc(uid, undefined, options.refused);
-        return;
+      } catch (error) {
+        if (!still()) return;
+        if (!isUnsure(error)) {
+          this.phLinkMatHieuLuc(uid, undefined, options.refused);
+          return;
+        }
+        // A broken line says nothing about the link, and only the next visit needs the stored choice.
+        rememberChild(uid);
       }
       if (!still()) return;
     }

@@ -104,6 +104,16 @@ test('while the provider refuses every child, each is tried once', async () => {
   expect(selectChild.mock.calls).toEqual([['an'], ['binh']]);
 });
 
+test('a choice whose answer was lost still shows that child, and blames no link', async () => {
+  const { selectChild, answer } = family('an');
+  selectChild.mockRejectedValue(new TypeError('Failed to fetch'));
+  const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
+  page.loadChildProgress('binh');
+  await answer('binh');
+  await rendered(page);
+  expect(page.state).toMatchObject({ phChild: 'binh', fbProgress: { uid: 'binh' }, familyNotice: '' });
+});
+
 test("the parent's own choice of a child takes the last one off the page and makes its loads late", async () => {
   family('an');
   const page = await portalPage({
