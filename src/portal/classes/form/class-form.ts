@@ -131,8 +131,8 @@ export const methods = {
       content: { payload, capacity: typed.capacity },
       over: async (data, wanted) =>
         isExisting ? { ...wanted, payload: await overStored(this, data, typed) } : wanted,
-      // What the lost try has made stands in `classWritten` by then.
-      corrects: (wanted) => wanted,
+      // Whether the lost try has made the class stands in `classWritten` by then.
+      corrects: isExisting ? undefined : (wanted) => wanted,
       ask: async (data, wanted, attempt) => {
         this.setState({ classNotice: null });
         const press = { ...this.state.classWritten, ...wanted, isExisting };
