@@ -8,8 +8,8 @@ interface Lesson {
   readonly note: string;
 }
 
-/** A form over a database that stores what it is sent, and a line that breaks before the answer. */
-async function plainForm(lessons: Record<string, Lesson>, id: string) {
+/** A form over a server that stores what it is sent, and a line that breaks before the answer. */
+async function lessonForm(lessons: Record<string, Lesson>, id: string, isPlain = true) {
   const page = await portalPage();
   signIn({ uid: 'gv1', role: 'gv' });
   page.setState({ modal: 'asg' });
@@ -21,7 +21,7 @@ async function plainForm(lessons: Record<string, Lesson>, id: string) {
   const save = (typed: Lesson) =>
     saveRecord(page, {
       busy: 'asgBusy',
-      isPlain: true,
+      isPlain,
       id,
       typed,
       form,
@@ -38,7 +38,7 @@ async function plainForm(lessons: Record<string, Lesson>, id: string) {
 
 test("a retry after a lost answer leaves a colleague's later words alone", async () => {
   const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
-  const { line, failed, save } = await plainForm(lessons, 'a');
+  const { line, failed, save } = await lessonForm(lessons, 'a');
   const typed = { title: 'Bức thư', note: '' };
   line.breaks = true;
   await save(typed);
@@ -52,11 +52,24 @@ test("a retry after a lost answer leaves a colleague's later words alone", async
   expect(lessons).toEqual({ a: { title: 'Bức thư', note: 'Mang phong bì' } });
 });
 
+test("a correction of a try that never arrived does not take a colleague's words away first", async () => {
+  const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
+  const { line, failed, save } = await lessonForm(lessons, 'a', false);
+  line.breaks = true;
+  await save({ title: 'Bưc thư', note: '' });
+
+  line.breaks = false;
+  lessons.a = { title: 'Thư tay', note: '' };
+  expect(await save({ title: 'Bức thư', note: '' })).toBe(false);
+  expect(failed.mock.lastCall).toMatchObject([{ message: expect.stringContaining('title: “Thư tay”') }]);
+  expect(lessons.a).toEqual({ title: 'Thư tay', note: '' });
+});
+
 test.each([true, false])(
   'a new record whose answer was lost is one, whether stored (%s) or not',
   async (isStored) => {
     const lessons: Record<string, Lesson> = {};
-    const { line, save } = await plainForm(lessons, '');
+    const { line, save } = await lessonForm(lessons, '');
     line.breaks = true;
     await save({ title: 'Thư', note: '' });
     const [id = ''] = Object.keys(lessons);

@@ -59,7 +59,8 @@ export function saveRecord<Typed, Stored, Answer>(
       ...said,
       typed: form.over(said.typed, said.id ? await read(data, said.id) : null),
     }),
-    corrects: (said, answer) => ({ ...said, id: said.id || text(madeId(answer)) }),
+    // What was sent to a record that stands is found there, or else nobody wants it any more.
+    corrects: id ? undefined : (said, answer) => ({ ...said, id: said.id || text(madeId(answer)) }),
     ask: (data, said, attempt) => ask(data, said.typed, { ...attempt, id: said.id }),
   });
 }
