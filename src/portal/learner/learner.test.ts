@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { heldAnswers } from '../../../test/fixtures/held-answers';
 import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
@@ -122,6 +122,28 @@ test("the next lesson is found beyond this week, and is never a cancelled one or
   home.updated(page);
   await vi.waitFor(() => expect(next()?.when).toBe('19:00–20:30 · Phòng 203'));
   expect(next()?.headline).toBe(`W1 · ${inDays(9).split('-').reverse().join('/')}`);
+});
+
+test('a lesson under way stays on the home page, with its topic and the way to its own course', async () => {
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  onTestFinished(() => void vi.useRealTimers());
+  const lesson = {
+    id: 's2',
+    classId: 'W1',
+    date: '2026-03-05',
+    startMin: 700,
+    endMin: 800,
+    contentSessionNo: 2,
+  };
+  const page = await learnerPage(
+    { fbClasses: [{ id: 'A3', code: 'A3' }, way] },
+    { listSessionsRange: async () => [{ ...lesson, id: 's1', startMin: 600, endMin: 700 }, lesson] },
+  );
+  const next = () => home.bindings(page).learnerHome?.next;
+  home.updated(page);
+  await vi.waitFor(() => expect(next()).toMatchObject({ title: 'Buổi đang học', note: 'Buổi 2' }));
+  next()?.goCourse();
+  expect(page.state).toMatchObject({ page: 'lmsLevel', lmsClassId: 'W1' });
 });
 
 test("the ring and the strip count the learner's own marks, in the order of the sessions", async () => {

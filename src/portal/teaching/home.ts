@@ -2,11 +2,12 @@ import { text } from '../../common/text';
 import { dotted } from '../../common/words';
 import { classSizes } from '../kit/class-sizes';
 import { keyedLoad } from '../kit/keyed-load';
+import { sessionsAhead } from '../kit/next-session';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
 import type { Pages, Portal } from '../portal';
 import { type ClassCard, classCards, isLive, showsSamples } from './class-context';
-import { nextSessionLine, sessionsAhead, wantSessionsAhead } from './next-session';
+import { nextSessionLine, wantNextSession } from './next-session';
 import { progressOf } from './progress';
 
 export const pages: Pages = ['gvHome'];
@@ -22,7 +23,7 @@ export function entered(page: Portal): void {
 
 export function updated(page: Portal): void {
   if (!isLive(page)) return;
-  if (page.myRole() === 'gv') wantSessionsAhead(page);
+  if (page.myRole() === 'gv') wantNextSession(page);
   page.wantClasses('gvHome');
   const { busy, error } = page.clsHits('gvHome');
   if (page.isAdminNow() && (busy || error)) return;

@@ -9,7 +9,7 @@ import { personOf } from '../people';
 import { sampleProgress } from '../sample';
 import { clipped } from './clipped';
 import { type Course, courseOf, publicGoal } from './course';
-import { badgeOf, isMilestone, numberOf } from './lessons';
+import { badgeOf, isMilestone, numberOf, titleOf } from './lessons';
 
 export const pages: Pages = ['lmsLevel'];
 
@@ -105,10 +105,6 @@ function progressOf(learner: Learner, { code, openClass, enrolment }: Course) {
 }
 
 const marks = { idle: '', lock: '', done: '✓', now: '▸' };
-
-/** The line often begins by naming the unit again. */
-const titleOf = (unit = '', line = '') =>
-  line.startsWith(unit) ? line : [unit, line].filter(Boolean).join(' — ');
 
 function lessonRows({ page, rules, mode }: Learner, { code, lessons, done, enrolment: enroll }: Course) {
   // A supplementary row counts with the numbered one before it.

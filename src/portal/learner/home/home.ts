@@ -1,5 +1,6 @@
 import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
+import { wantSessionsAhead } from '../../kit/next-session';
 import { groupOf } from '../../kit/tables/curriculum';
 import { LMS_SCHEDULE, LMS_STUDENT } from '../../kit/tables/learner';
 import type { Pages, Portal } from '../../portal';
@@ -10,7 +11,7 @@ import { attendanceOf, FAILED, gradeText, LOADING, workOf, workPending } from '.
 import { topOf } from '../menu';
 import { personOf } from '../people';
 import { sampleProgress } from '../sample';
-import { nextLesson, rereadSessionsAhead, wantSessionsAhead } from './next-lesson';
+import { nextLesson, rereadSessionsAhead } from './next-lesson';
 
 export const pages: Pages = ['lms'];
 
@@ -23,7 +24,7 @@ export const entered = rereadSessionsAhead;
 
 export function updated(page: Portal): void {
   const learner = learnerOf(page);
-  if (learner) wantSessionsAhead(learner);
+  if (learner) wantSessionsAhead(page, learner.mode === 'live' ? learner.classes.map(classIdOf) : null);
 }
 
 function homeOf(learner: Learner) {
@@ -45,9 +46,11 @@ function homeOf(learner: Learner) {
     top: topOf(page),
     next: {
       ...next,
+      title: next.isRunning ? 'Buổi đang học' : 'Buổi học tiếp theo',
       hasLesson: next.open !== undefined,
       button: next.open ? 'Mở buổi học' : 'Xem nội dung khóa học',
       go: next.open ?? toClass,
+      goCourse: next.class ? page.openLiveClass(next.class) : goMyLevel[mode],
       retry: () => rereadSessionsAhead(page),
     },
     goMyLevel: goMyLevel[mode],

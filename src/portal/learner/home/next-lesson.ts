@@ -1,14 +1,15 @@
 /** The home page's sun panel. */
 
-import { dayFirst } from '../../../common/words';
+import { dayFirst, dotted } from '../../../common/words';
+import type { Row } from '../../../provider/contract';
+import type { Session } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
-import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
+import { currentOrNext, isRunning, sessionsAhead } from '../../kit/next-session';
 import { LMS_STUDENT } from '../../kit/tables/learner';
 import type { Portal } from '../../portal';
-import { homeCourse, type Learner } from '../context';
+import { homeCourse, type Learner, type LearnerClass } from '../context';
 import { builtInLessons } from '../course/course';
-import { nextPlace } from '../course/lessons';
+import { nextPlace, numberOf, titleOf } from '../course/lessons';
 import { sampleProgress } from '../sample';
 
 interface NextLesson {
@@ -16,6 +17,9 @@ interface NextLesson {
   readonly when: string;
   readonly note: string;
   readonly isToday?: boolean;
+  readonly isRunning?: boolean;
+  /** Whose lesson it is: a learner may have several classes. */
+  readonly class?: LearnerClass | undefined;
   readonly error?: string;
   /** Absent when there is no next lesson. */
   readonly open?: (event?: Event) => void;
@@ -26,33 +30,17 @@ export function nextLesson(learner: Learner): NextLesson {
   return learner.mode === 'live' ? nextScheduled(learner) : nextOfSample(learner);
 }
 
-const DAYS_AHEAD = 28;
-
-/** Not the timetable's week: on a Sunday that holds nothing more, and the learner may have leafed to another. */
-const sessionsAhead = keyedLoad({
-  ask: async (data, { from, to, ids }: { from: string; to: string; ids: readonly string[] }) =>
-    // Without a class, an administrator would be answered the whole centre's.
-    ids.length > 0 ? data.listSessionsRange(from, to, ids) : [],
-  failure: (error) => reasonOf(error, 'Không tải được lịch.'),
-});
-
-export function wantSessionsAhead({ page, mode, classes, rules: { schedule } }: Learner): void {
-  const from = schedule.todayVn();
-  const days = { from, to: schedule.addDays(from, DAYS_AHEAD), ids: classes.map(classIdOf) };
-  sessionsAhead(page).want(mode === 'live' ? days : null);
-}
-
 /** What was read stays until the answer has come. */
 export const rereadSessionsAhead = (page: Portal): void => void sessionsAhead(page).reload();
 
-function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLesson {
+function nextScheduled(learner: Learner): NextLesson {
+  const { page, classes, rules } = learner;
+  const { schedule } = rules;
   const { answer, error } = sessionsAhead(page);
   if (!answer) return { headline: error ? '—' : 'Đang xem lịch…', when: '', note: '', error };
   // A class that was just lost goes at once, before the sessions are read again.
-  const ids = classes.map(classIdOf);
-  const own = answer.filter(({ classId = '' }) => ids.includes(classId));
-  const today = schedule.todayVn();
-  const session = schedule.nextUpcoming(own, today, schedule.nowMinVn());
+  const classOf = ({ classId }: Row<Session>) => classes.find((row) => classIdOf(row) === classId);
+  const session = currentOrNext(answer.filter(classOf));
   if (!session) {
     const note = 'Khi có buổi đã xếp, nội dung buổi sẽ hiện ở đây.';
     return { headline: 'Chưa có lịch học tiếp theo', when: '', note };
@@ -61,10 +49,20 @@ function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLes
   return {
     headline: `${session.classId} · ${dayFirst(session.date)}`,
     when: schedule.slotLabel(session.startMin, session.endMin) + (room && ` · ${room}`),
-    note: session.contentSessionNo ? `Nội dung buổi ${session.contentSessionNo} theo lộ trình.` : '',
-    isToday: session.date === today,
+    note: topicOf(learner, session),
+    isToday: session.date === schedule.todayVn(),
+    isRunning: isRunning(session),
+    class: classOf(session),
     open: () => page.moChiTietBuoi(session, 'oe-next-open'),
   };
+}
+
+function topicOf({ page, rules }: Learner, { classId, contentSessionNo }: Row<Session>): string {
+  if (!contentSessionNo) return '';
+  const lesson = rules.sessions.pickRowsForClass(classId).find((row) => numberOf(row) === contentSessionNo);
+  return lesson
+    ? dotted(page.sessionItemLabel(lesson.no), titleOf(lesson.unit, page.learnerLine(lesson)))
+    : `Nội dung buổi ${contentSessionNo} theo lộ trình.`;
 }
 
 function nextOfSample(learner: Learner): NextLesson {
