@@ -95,6 +95,15 @@ test('long lists and texts of a lesson show in part', async () => {
   });
 });
 
+test("a class's lessons tell which were held and which is next", async () => {
+  const sessions = [
+    ...firstSession('2001-01-01'),
+    { ...firstSession('2999-01-01')[0], id: 's2', contentSessionNo: 2 },
+  ];
+  const page = await learnerPage({ lmsClassId: 'W1', lmsSchedRows: sessions });
+  expect(level.bindings(page).coursePage?.lessons.map(({ state }) => state)).toEqual(['done', 'now']);
+});
+
 test("the last class's sessions release nothing in the next", async () => {
   const page = await learnerPage({ lmsClassId: 'W1', lmsSchedRows: firstSession('2001-01-01') });
   page.openLiveClass(way)();

@@ -1,5 +1,6 @@
 import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
+import { currentOrNext } from '../../kit/next-session';
 import { groupOf } from '../../kit/tables/curriculum';
 import type { Pages, Portal } from '../../portal';
 import { type Learner, learnerOf } from '../context';
@@ -106,13 +107,24 @@ function progressOf(learner: Learner, { code, openClass, enrolment }: Course) {
 
 const marks = { idle: '', lock: '', done: '✓', now: '▸' };
 
-function lessonRows({ page, rules, mode }: Learner, { code, lessons, done, enrolment: enroll }: Course) {
+/** The rules leave a real class's lessons unmarked; its timetable tells which were held, and which is next. */
+function heldState({ page, rules: { schedule } }: Learner, no: number | null) {
+  const { lmsSchedRows: sessions } = page.state;
+  if (no === null) return 'idle';
+  if (schedule.contentReleased(sessions, no, schedule.todayVn(), schedule.nowMinVn())) return 'done';
+  return currentOrNext(sessions)?.contentSessionNo === no ? 'now' : 'idle';
+}
+
+function lessonRows(learner: Learner, { code, lessons, done, enrolment: enroll, openClass }: Course) {
+  const { page, rules, mode } = learner;
   // A supplementary row counts with the numbered one before it.
   let seq = 0;
   return lessons.map((lesson, place) => {
     const num = numberOf(lesson);
     seq = num ?? seq;
-    const state = rules.view.distributionRowState(mode === 'live', { enroll, seq, num, done });
+    const state = openClass
+      ? heldState(learner, num)
+      : rules.view.distributionRowState(mode === 'live', { enroll, seq, num, done });
     return {
       state,
       mark: marks[state],
