@@ -5,12 +5,12 @@ import { keyedLoad } from '../kit/keyed-load';
 import type { Portal } from '../portal';
 
 /** Of all the child's classes: a material opens when one of its own sessions has ended. */
-const childSessions = keyedLoad({
+export const childSessions = keyedLoad({
   ask: async (data, { classes }: { child: User['uid']; classes: readonly ClassRecord['code'][] }) =>
     classes.length > 0 ? data.listSessionsRange('', '', classes) : [],
-  // Nothing is said of it: the materials just stay closed.
-  failure: () => '',
+  failure: () => 'Không tải được lịch.',
   done: (page, phSchedRows) => page.setState({ phSchedRows }),
+  // The materials just stay closed.
   failed: (page) => page.setState({ phSchedRows: [] }),
 });
 

@@ -1,12 +1,23 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { portalPage, signIn } from '../../../test/fixtures/portal-page';
+import type { Row } from '../../provider/contract';
+import type { Session } from '../../records';
 import type { Patch } from '../portal';
+import * as children from './children';
 import { bindings } from './home';
 
 beforeAll(() =>
   loadScripts('ph-view', 'progress-ops', 'assign-ops', 'materials', 'schedule-ops', 'cert-ops'),
 );
+
+const lessonAt = (startMin: number, endMin: number) => ({
+  id: `${startMin}`,
+  classId: 'W1',
+  date: '2026-03-05',
+  startMin,
+  endMin,
+});
 
 async function summary(state: Patch) {
   signIn({ uid: 'ph', role: 'ph' });
@@ -65,4 +76,23 @@ test('the first piece of work is named, the others are counted', async () => {
     heading: 'Còn 3 bài chưa nộp',
     text: 'Thư · Không hạn nộp và 2 bài khác',
   });
+});
+
+test.each<[name: string, sessions: Row<Session>[], next: string]>([
+  ['one under way', [lessonAt(600, 700), lessonAt(700, 800)], 'Đang học: Thứ năm 5/3 · 11:40–13:20'],
+  ['one to come', [lessonAt(1080, 1170)], 'Buổi tới: Thứ năm 5/3 · 18:00–19:30'],
+  ["another class's", [{ ...lessonAt(1080, 1170), classId: 'W2' }], 'Chưa có buổi học sắp tới'],
+])("a child's class names its next lesson beside the usual hours: %s", async (_, sessions, next) => {
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  onTestFinished(() => void vi.useRealTimers());
+  signIn({ uid: 'ph', role: 'ph' }, { listSessionsRange: async () => sessions });
+  const page = await portalPage({
+    fbLinks: [{ id: 'ph_an', studentUid: 'an', status: 'active', childName: 'An' }],
+    phChild: 'an',
+    fbClasses: [{ id: 'W1', code: 'W1', sched: 'T5 18:00' }],
+  });
+  const line = () => bindings(page).parentHome.child?.classes[0];
+  expect(line()?.next).toBe('Đang xem lịch…');
+  children.updated(page);
+  await expect.poll(line).toMatchObject({ next, sched: 'T5 18:00' });
 });
