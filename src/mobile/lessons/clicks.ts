@@ -59,7 +59,7 @@ async function publishAudioSet({ runtime, button, value }: Click): Promise<void>
   }
 }
 
-async function openAudioLesson({ runtime, value }: Click): Promise<void> {
+async function openAudioLesson({ runtime, button, value }: Click): Promise<void> {
   const { classId, sessionNo, setKey } = setNameOf(value);
   const materials = await runtime.read('listMaterials', {});
   const viewer = await viewerWith('openContinuous');
@@ -69,14 +69,15 @@ async function openAudioLesson({ runtime, value }: Click): Promise<void> {
     .find(({ key }) => key === setKey);
   if (!set?.rows.length) throw new Error(lessonChanged);
   const open: Read = (id, signal, still) => runtime.read('openMaterial', { id, signal }, still);
-  const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set) };
+  const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set, button) };
   const openSet = setKey.startsWith('vocabulary-') ? viewer.openContinuous : viewer.openPlaylist;
   const ids = set.rows.map((row) => row.id);
   await showMaterials(ids, openSet(set.rows, open, options));
 }
 
 /** The pause between two tracks in seconds; the tracks of a Movers listening test follow each other without one. */
-function gapOf({ key }: AudioSet): { readonly gap?: string } {
+function gapOf({ key }: AudioSet, button: HTMLElement): { readonly gap?: string } {
+  if (button.dataset.audioGap) return { gap: button.dataset.audioGap };
   if (key.startsWith('movers-')) return { gap: '0' };
   return key.startsWith('vocabulary-') ? { gap: '2' } : {};
 }
