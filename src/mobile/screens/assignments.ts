@@ -143,6 +143,7 @@ function ownActions({ staff, role }: Work, id: string, state: State): Html | '' 
     return html`<div class="actions">${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
       ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
   }
-  const label = state === 'graded' ? 'Xem kết quả & bài nộp' : 'Nộp bài / lịch sử';
+  const label =
+    state === 'todo' ? 'Nộp bài' : state === 'graded' ? 'Xem kết quả & bài nộp' : 'Nộp bài / lịch sử';
   return role === 'hv' ? btn(label, 'submission', { id }, 'full') : '';
 }

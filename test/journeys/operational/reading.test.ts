@@ -215,7 +215,7 @@ test('a parent has the children of active links alone, and the choice stays in t
   expect(await openTab(page, 'Kết quả')).toContain('Chọn con đã được duyệt liên kết trên Trang chủ');
   expect(await follow(page, 'Về Trang chủ')).toContain('1 hồ sơ đã duyệt');
   await page.getByRole('button', { name: 'Trần Minh Khôi' }).click();
-  await page.getByText('Dữ liệu của Trần Minh Khôi').waitFor();
+  await page.getByText('kết quả của Trần Minh Khôi').waitFor();
   expect(await openTab(page, 'Lớp của con')).toMatch(/Đang xem\s+Trần Minh Khôi/);
   await open(page, 'certificates');
   expect(await said(page)).toContain('Kể chuyện trước khán giả');

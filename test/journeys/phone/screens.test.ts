@@ -25,6 +25,7 @@ const days: readonly [role: Role, what: string, taps: readonly string[], seen: s
   ['hv', 'the next homework', ['Xem & nộp bài'], 'Chưa nộp'],
   ['hv', 'the progress', ['Xem kết quả'], 'Nhận xét từng buổi'],
   ['ph', 'the other child’s lesson', ['Trần Minh Khôi', 'Xem buổi học'], 'Nội dung buổi 15'],
+  ['ph', 'what the other child has yet to hand in', ['Trần Minh Khôi', 'Xem yêu cầu bài tập'], 'Chưa nộp'],
   ['ph', 'the results', ['Kết quả'], 'Nhận xét từng buổi'],
   ['gv', 'today’s lesson', ['Mở buổi'], 'Nội dung buổi 15'],
   ['gv', 'the day', ['Lịch dạy', 'Hôm nay'], 'Xem buổi 15'],

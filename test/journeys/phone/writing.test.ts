@@ -33,7 +33,7 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
 
   await become(page, 'hv');
   await openWork();
-  await press('Nộp bài / lịch sử');
+  await press('Nộp bài');
   await refused('Nộp bài', 'Nhập nội dung hoặc chọn tệp trước khi nộp.');
   await page.setViewportSize({ width: 360, height: 420 });
   await page.evaluate('document.documentElement.classList.add("ime-open")');

@@ -64,6 +64,7 @@ export const home = {
   'Chưa đặt hạn nộp.': 'No due date set.',
   'Xem & nộp bài': 'View & submit',
   'Xem yêu cầu trước khi nộp bài': 'Read the instructions before submitting',
+  'Còn {#} bài khác chưa nộp': '{#} more to hand in',
   'Lớp đang theo học': 'Current class',
   'Tiến độ học tập': 'Learning progress',
   'Đã hoàn thành:': 'Completed:',
@@ -75,8 +76,8 @@ export const home = {
   'Lịch học sắp tới': 'Upcoming schedule',
   'Chưa có lịch sắp tới của con.': 'Your child has nothing scheduled yet.',
   'Liên kết chính thức': 'Verified link',
-  'Dữ liệu của {} được mở sau khi quản trị xác minh và duyệt liên kết.':
-    '{} records are accessible after administrator verification and link approval.',
+  'Trung tâm đã duyệt: bạn xem được lịch, bài tập và kết quả của {}.':
+    'Approved by the centre: you can see the schedule, homework and results of {}.',
   'Hồ sơ con đang quản lý': 'Your children',
   '{#} hồ sơ đã duyệt': '{#} approved profile{s}',
   'Xem buổi học': 'View session',

@@ -7,6 +7,7 @@ import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { hasFile } from '../../model/material-file';
 import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
+import { viewedLearner } from '../../model/viewed-learner';
 import { badge, btn, empty, ownFact, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -16,7 +17,7 @@ export function learnerHome(model: Model, user: SignedUser, next: SessionView | 
   return html`<div class="grid columns">
     <div class="column">
       ${next ? nextLesson(model, user, next) : section('Buổi học tiếp theo', empty('Chưa có lịch sắp tới.'))}
-      ${homework(model)}
+      ${homework(model, user)}
     </div>
     <div class="column">
       ${progress(model, next)}
@@ -83,10 +84,16 @@ function isPrepared(material: Model['materials'][number], session: SessionView):
   );
 }
 
-function homework({ assignments, submissions }: Model): Html | '' {
-  const next = assignments.find(({ id }) => !submissions.some(({ assignmentId }) => assignmentId === id));
+/** What the learner, or the parent's chosen child, has yet to hand in. */
+export function homework({ assignments, submissions }: Model, user: SignedUser): Html | '' {
+  const learner = viewedLearner(user);
+  const isHandedIn = (id: string) =>
+    submissions.some(({ assignmentId, studentUid }) => assignmentId === id && studentUid === learner);
+  const [next, ...others] = assignments.filter(({ id }) => !isHandedIn(id));
   if (!next) return '';
   const due = dueMs(next);
+  const isOwn = user.role === 'hv';
+  const hint = isOwn ? 'Xem yêu cầu trước khi nộp bài' : '';
   return html`<section class="card warning">
     <div class="card-head">
       ${eyebrow('warning', 'BÀI TẬP CẦN LÀM')}
@@ -95,8 +102,8 @@ function homework({ assignments, submissions }: Model): Html | '' {
     <div><h2 data-no-translate>${next.title}</h2><p class="muted">${next.classId}</p></div>
     ${due === null ? html`<p class="muted">Chưa đặt hạn nộp.</p>` : fact('timer', `Hạn nộp: ${dueLabel(due)}`)}
     <div class="card-foot">
-      <small>Xem yêu cầu trước khi nộp bài</small>
-      ${btn('Xem & nộp bài', 'assignments', { id: next.id })}
+      <small>${others.length > 0 ? `Còn ${others.length} bài khác chưa nộp` : hint}</small>
+      ${btn(isOwn ? 'Xem & nộp bài' : 'Xem yêu cầu bài tập', 'assignments', { id: next.id })}
     </div>
   </section>`;
 }

@@ -8,7 +8,7 @@ import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
 import { naming, own, ownPeriod } from '../../ui/own';
 import { eyebrow } from '../../ui/parts';
-import { teacherName } from './learner';
+import { homework, teacherName } from './learner';
 
 export function parentHome(model: Model, user: SignedUser, next: SessionView | undefined): Html {
   const child = model.children.find(({ uid }) => uid === user.selectedStudentUid);
@@ -18,10 +18,11 @@ export function parentHome(model: Model, user: SignedUser, next: SessionView | u
   return html`${children(model, child.uid)}
     <section class="card parent-link">${icon('verified_user')}
       <div><h3>Liên kết chính thức</h3>
-        <p ${naming(child.name)}>Dữ liệu của ${child.name} được mở sau khi quản trị xác minh và duyệt liên kết.</p></div></section>
+        <p ${naming(child.name)}>Trung tâm đã duyệt: bạn xem được lịch, bài tập và kết quả của ${child.name}.</p></div></section>
     <div class="grid columns">
       <div class="column">
         ${next ? schedule(model, next) : section('Lịch học sắp tới', empty('Chưa có lịch sắp tới của con.'))}
+        ${homework(model, user)}
         ${attendance(model)}
       </div>
       <div class="column">${results(model)}</div>
