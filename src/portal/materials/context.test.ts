@@ -163,8 +163,7 @@ test('the file opened last shows; the links of the others are revoked', () => {
       },
       ...{ classMatOpenMatId: 'm1', classMatOpenBusyId: '', classMatFailId: '', classMatFailText: '' },
       ...{ classMatOpenMime: 'application/pdf', classMatOpenName: 'bai-1.pdf' },
-      classMatNotice:
-        'Đã tải tệp theo quyền hiện tại. Liên kết nằm ngay trên dòng vừa bấm — hết hiệu lực khi đăng xuất. Tệp đã lưu trên máy không bị xóa.',
+      classMatNotice: 'Đã mở tệp. Liên kết dùng được đến khi bạn đăng xuất; tệp đã tải về máy vẫn còn.',
     },
   ]);
 });

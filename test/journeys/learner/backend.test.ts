@@ -45,7 +45,7 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   await button(page, 'Xem nội dung khóa học').click();
   await shown(page.locator('#oe-lms-work'), /\(bản 1\): 9\/10/);
   await button(page, 'Xem đề').click();
-  await shown(page, 'PDF xem trực tiếp trong khung bên dưới.');
+  await shown(page, 'Máy này không hiện PDF ngay trong trang. Bấm Mở hoặc Tải về.');
   await button(page, 'Nộp bài').click();
   await page.locator('#oe-sub-text').fill('Da Lat.');
   await page.locator('#oe-sub-send').click();
@@ -63,7 +63,7 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   await open(page, 'lmsProgress');
   const certificate = 'certificates/cert-way-ha-anh';
   await button(page, 'Xem / Tải chứng nhận').click();
-  await page.locator('#oe-cert-frame').waitFor();
+  await page.locator('#oe-cert-download').waitFor();
   await expectRest(cloud, page);
   cloud.update(certificate, { status: 'revoked' });
   await shown(page, /không còn hiển thị \(trung tâm đã thu hồi\) — đã đóng\./);
@@ -93,11 +93,11 @@ test("a parent never sees the other child's rows, however late they come, nor a 
   expect(await panel.innerText()).not.toContain('Hà Anh');
   await expectSound(page);
   await page.locator('[data-ph-cert-open="cert-hung-bien"]').click();
-  await page.locator('#oe-cert-frame').waitFor();
+  await page.locator('#oe-cert-download').waitFor();
   cloud.update('familyLinks/demo-ph_demo-hv-b', { status: 'ended' });
   await shown(page, /^Trung tâm vừa thay đổi liên kết gia đình\./);
   await shown(panel, 'Nhận xét giữa chặng – Trần Hà Anh');
-  expect(await page.locator('#oe-cert-frame').count()).toBe(0);
+  expect(await page.locator('#oe-cert-download').count()).toBe(0);
   expect(await page.locator('main').innerText()).not.toContain('Minh Khôi');
 
   // Off their own page, a parent is shown the invented learner.

@@ -8,6 +8,7 @@ import type {
   OpenedCertificate,
   SignedUser,
 } from '../../../provider/contract';
+import { bindings } from './viewer';
 
 beforeAll(async () => {
   await loadScripts('cert-ops');
@@ -48,6 +49,18 @@ test('a file that comes too late is released at once, the one that shows when th
   await rendered(page);
   expect([page.state.certView, revoked]).toEqual([null, ['blob:1', 'blob:2']]);
 });
+
+test.each([true, false])(
+  'a PDF gets a frame only where the browser can fill it: %s',
+  async (pdfViewerEnabled) => {
+    vi.stubGlobal('navigator', { pdfViewerEnabled });
+    const { page, files } = await watching();
+    page.certOpen(row);
+    await files.answer(0, file('blob:1'));
+    const { isFrame, elsewhere } = bindings(page).certificateViewer ?? {};
+    expect([isFrame, elsewhere === '']).toEqual([pdfViewerEnabled, pdfViewerEnabled]);
+  },
+);
 
 test.each<[name: string, now: CertificateRow[], notice: string]>([
   ['revoked', [], 'Chứng nhận “Chặng 1” không còn hiển thị (trung tâm đã thu hồi) — đã đóng.'],

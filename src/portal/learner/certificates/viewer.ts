@@ -2,6 +2,7 @@
 import { fields as fieldsOf } from '../../../common/record';
 import type { CertificateRow } from '../../../provider/contract';
 import { begin, load, reasonOf } from '../../kit/load';
+import { canFramePdf, PDF_ELSEWHERE } from '../../kit/pdf-frame';
 import type { Dialogs, Patch, Portal } from '../../portal';
 
 interface CertificateView extends Pick<CertificateRow, 'id' | 'fileVersion' | 'title'> {
@@ -75,6 +76,7 @@ export const shows = (page: Portal): boolean => page.state.certView !== null;
 
 export function bindings({ state: { certView, modal } }: Portal) {
   const { loading = false, href = '', type = '', fileName, title = '', err = '' } = certView ?? {};
+  const isPdf = type === 'application/pdf';
   return {
     certificateViewer:
       modal === 'certView'
@@ -83,7 +85,8 @@ export function bindings({ state: { certView, modal } }: Portal) {
             loading,
             href,
             err,
-            isPdf: type === 'application/pdf',
+            isFrame: isPdf && canFramePdf(),
+            elsewhere: isPdf && !canFramePdf() ? `${PDF_ELSEWHERE} Bấm Tải về để xem.` : '',
             isImage: type.startsWith('image/'),
             fileName: fileName || 'chung-nhan',
           }

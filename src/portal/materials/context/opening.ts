@@ -126,8 +126,9 @@ function openedNotice(dest: string, href: string, isLink: boolean): string {
     return dest === 'admin'
       ? 'Đã lấy đường dẫn ngoài. Bấm Mở bên dưới form.'
       : 'Đã lấy đường dẫn. Liên kết nằm ngay trên dòng vừa bấm.';
-  const where = dest === 'admin' ? 'Bấm Mở bên dưới form' : 'Liên kết nằm ngay trên dòng vừa bấm';
-  return `Đã tải tệp theo quyền hiện tại. ${where} — hết hiệu lực khi đăng xuất. Tệp đã lưu trên máy không bị xóa.`;
+  return dest === 'admin'
+    ? 'Đã tải tệp theo quyền hiện tại. Bấm Mở bên dưới form — hết hiệu lực khi đăng xuất. Tệp đã lưu trên máy không bị xóa.'
+    : 'Đã mở tệp. Liên kết dùng được đến khi bạn đăng xuất; tệp đã tải về máy vẫn còn.';
 }
 
 export function applyOpenError(host: Host, ticket: MaybeTicket, error: unknown): Applied {

@@ -5,6 +5,7 @@ import { text } from '../../../common/text';
 import type { DataOperations, ListedMaterial, OpenedMaterial } from '../../../provider/contract';
 import type { Assignment, ClassRecord } from '../../../records';
 import type { Still } from '../../kit/load';
+import { canFramePdf, PDF_ELSEWHERE } from '../../kit/pdf-frame';
 import type { Patch, Portal } from '../../portal';
 import type { OpenResult } from '../context/opening';
 import { slotOf } from '../context/slots';
@@ -127,13 +128,16 @@ export const methods = {
     // The server doesn't always say beforehand that a material is a link; what is not our own file is never embedded.
     const title = this.state[`${prefix}OpenTitle`];
     const kind = href.startsWith('blob:') ? (globalThis.OER4?.previewKind(mime, name) ?? 'other') : 'url';
+    const isElsewhere = kind === 'pdf' && !canFramePdf();
     return {
       href,
       kind,
       title: title || 'học liệu',
-      isFrame: kind === 'pdf' || kind === 'text',
+      isFrame: (kind === 'pdf' && !isElsewhere) || kind === 'text',
       download: kind === 'url' ? '' : downloadName(title, name, mime),
-      note: globalThis.OER4?.PREVIEW_NOTE[kind] ?? '',
+      note: isElsewhere
+        ? `${PDF_ELSEWHERE} Bấm Mở hoặc Tải về.`
+        : (globalThis.OER4?.PREVIEW_NOTE[kind] ?? ''),
     };
   },
 };
