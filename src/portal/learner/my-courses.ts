@@ -4,7 +4,7 @@ import { type Stage, stageOf } from '../kit/stage';
 import { groupOf, levelOf } from '../kit/tables/curriculum';
 import { LMS_ENROLL, LMS_FILTERS, type SampleEnrolment } from '../kit/tables/learner';
 import type { Pages, Portal } from '../portal';
-import { homeCourse, type Learner, type LearnerClass, learnerOf, programOf } from './context';
+import { homeCourse, type Learner, type LearnerClass, learnerOf, levelOfClass, programOf } from './context';
 import { classProgress, LOADING } from './figures';
 import { topOf, trailOf } from './menu';
 import { enrolmentLabels, sampleProgress } from './sample';
@@ -76,10 +76,11 @@ function classCard(learner: Learner, row: LearnerClass): Card {
   const { page, rules } = learner;
   const code = classIdOf(row);
   const planned = rules.classes.finiteSessions(programOf(row)?.sessions);
+  const level = levelOfClass(learner, row);
   return {
     code,
     stage: stageOf(row.programId),
-    chip: row.programId || 'Lớp',
+    chip: groupOf(level)?.name ?? 'Lớp',
     tag: rules.classes.statusLabel(row.status ?? 'open'),
     status: row.status === 'completed' ? 'done' : 'active',
     title: row.programName || code,
@@ -89,7 +90,7 @@ function classCard(learner: Learner, row: LearnerClass): Card {
       page.placeShort(row),
       planned !== null && `${planned} buổi`,
     ),
-    goal: 'Theo phân phối của lớp',
+    goal: level?.goal || 'Theo chương trình của lớp',
     ...classProgress(learner, row),
     button: 'Xem lớp',
     open: page.openLiveClass(row),

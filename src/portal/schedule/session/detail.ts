@@ -64,14 +64,22 @@ async function showLinked(page: Portal, id: Session['id']): Promise<void> {
 }
 
 /** What the session teaches, and how it is tied to a missed session or a make-up. */
-function makeupFacts(page: Portal, { contentSessionNo, makeupOf, makeupBy, status }: Row<Session>) {
+function makeupFacts(page: Portal, session: Row<Session>) {
+  const { classId, contentSessionNo, makeupOf, makeupBy, status } = session;
   const lineOf = (id: string) => {
     const other = loadedSession(page, id);
     return other && dotted(sessionTime(other), page.placeShort(other));
   };
+  // Only families have read the plans of their classes.
+  const plan = globalThis.OESessions?.pickRowsForClass(classId);
+  const topic = plan?.find(({ no = '' }) => Number.parseInt(no, 10) === contentSessionNo)?.unit;
   const facts = [];
   if (contentSessionNo)
-    facts.push({ key: 'no', label: 'Nội dung', value: `Buổi ${contentSessionNo} theo lộ trình` });
+    facts.push({
+      key: 'no',
+      label: 'Nội dung',
+      value: dotted(`Buổi ${contentSessionNo} theo lộ trình`, topic),
+    });
   if (makeupOf) {
     const missed = lineOf(makeupOf);
     const value = missed ? `buổi nghỉ ${missed}` : 'buổi đã nghỉ (ngoài khoảng đang xem)';
@@ -86,6 +94,7 @@ function makeupFacts(page: Portal, { contentSessionNo, makeupOf, makeupBy, statu
 function detailOf(page: Portal, session: Row<Session>) {
   const role = page.myRole();
   const isAdmin = role === 'admin';
+  const isFamily = role === 'hv' || role === 'ph';
   const isHeld = session.status !== 'cancelled';
   const isOwnSession = role === 'gv' && session.staffUid === page.signedUser()?.uid;
   const isOwnClass =
@@ -102,7 +111,9 @@ function detailOf(page: Portal, session: Row<Session>) {
   );
   return {
     // Families may not know a teacher's name, and "Giáo viên: Giáo viên" tells them nothing.
-    facts: filled(facts).filter(({ label, value }) => value !== label),
+    facts: filled(facts).filter(
+      ({ label, value }) => value !== label && !(isFamily && value === 'Giáo viên lớp'),
+    ),
     makeup,
     hasMakeup: makeup.length > 0,
     history,
