@@ -8,7 +8,6 @@ interface Edition {
   readonly peopleTitle: string;
   readonly signOut: string;
   readonly unnamedTeacher: string;
-  readonly noClassSessions: string;
   readonly searchesClassSessions: boolean;
   readonly drawsLearner: boolean;
   readonly editsReports: boolean;
@@ -26,7 +25,6 @@ export const edition: Edition =
         peopleTitle: 'Nhân sự & học viên',
         signOut: 'Đăng xuất / đổi vai',
         unnamedTeacher: 'Giáo viên',
-        noClassSessions: 'Chưa có buổi học được xếp lịch.',
         searchesClassSessions: false,
         drawsLearner: false,
         editsReports: false,
@@ -42,7 +40,6 @@ export const edition: Edition =
         peopleTitle: 'Hồ sơ trung tâm',
         signOut: 'Đăng xuất',
         unnamedTeacher: 'Giáo viên đã phân công',
-        noClassSessions: 'Không có buổi học phù hợp.',
         searchesClassSessions: true,
         drawsLearner: true,
         editsReports: true,

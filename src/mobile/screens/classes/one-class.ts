@@ -21,7 +21,7 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
       <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
       ${edition.searchesClassSessions ? searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng') : ''}
       ${sessions.map((session) => sessionCard(model, session))}
-      ${emptyLine(edition.noClassSessions, sessions.length > 0)}
+      ${emptyLine(sessions.length > 0 ? 'Không có buổi học phù hợp.' : 'Chưa có buổi học được xếp lịch.', sessions.length > 0)}
     </div>`;
 }
 

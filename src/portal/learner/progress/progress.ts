@@ -28,7 +28,7 @@ function progressOf(learner: Learner) {
     isRingLong: sheet.ring.length > 7,
     dashOffset: (CIRCUMFERENCE * (1 - sheet.share)).toFixed(1),
     figures: Object.entries(sheet.figures).map(([label, value]) => ({ label, value })),
-    legend: dayKinds,
+    legend: dayKinds.filter(({ kind }) => sheet.cells.some((cell) => cell.kind === kind)),
     records: page.opsStatus(),
     work: learner.mode === 'live' ? page.workStatus() : null,
     reports: reportsOf(learner),
