@@ -63,8 +63,11 @@ function materialsCard({ page }: Child) {
   const caption = 'Học liệu';
   const open = page.childMaterials();
   if (!open) return { caption, line: LOADING, hasData: true };
-  if (open.length > 0)
-    return { caption, line: `${open.length} tài liệu đã phát hành cho lớp`, hasData: true };
+  if (open.length > 0) {
+    const locked = open.filter((row) => row.opaque && !row.released).length;
+    const later = locked > 0 && `${locked} mở sau`;
+    return { caption, line: dotted(`${open.length - locked} tài liệu xem được`, later), hasData: true };
+  }
   // A list that failed is empty too, and must not pass for one without materials.
   const { matListErr } = page.state;
   return { caption, line: matListErr || 'Chưa có tài liệu nào được phát hành', hasData: matListErr !== '' };
