@@ -50,5 +50,11 @@ async function signOut(page: Portal): Promise<void> {
     page.setState({ quyenNotice: reasonOf(error, 'Chưa đăng xuất được. Thử lại giúp mình nhé.') });
     return;
   }
-  page.setState({ ...page.dropPrivilegedLoads(), page: 'home', authNotice: '', quyenNotice: '' });
+  page.setState({
+    ...page.dropPrivilegedLoads(),
+    page: 'home',
+    authNotice: '',
+    authSent: false,
+    quyenNotice: '',
+  });
 }

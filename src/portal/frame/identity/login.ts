@@ -4,7 +4,12 @@ import { scriptsHaveRun } from '../../kit/scripts';
 import type { Portal } from '../../portal';
 import { hasClosedAccount } from './gate';
 
-export const state = { authBusy: false, authNotice: '' };
+export const state = {
+  authBusy: false,
+  authNotice: '',
+  /** The notice tells that the email for a new password is on its way. */
+  authSent: false,
+};
 
 export function shows(page: Portal): boolean {
   const isHere = page.state.page === 'login' && !page.signedUser() && !hasClosedAccount(page);
@@ -12,7 +17,7 @@ export function shows(page: Portal): boolean {
 }
 
 export function bindings(page: Portal) {
-  const { authBusy, authNotice } = page.state;
+  const { authBusy, authNotice, authSent } = page.state;
   const { mode, error } = page.liveAuth();
   const provider = globalThis.OEAuth;
   const password = provider?.seedPassword || seedPassword;
@@ -21,7 +26,8 @@ export function bindings(page: Portal) {
     authBusy,
     // The provider keeps its error until the next sign-in, so a newer notice of this page goes first.
     authError: authNotice || error,
-    authHasError: !authBusy && Boolean(error || authNotice),
+    authHasError: !authBusy && !authSent && Boolean(error || authNotice),
+    authSent,
     authLocal: mode === 'emulator' && !globalThis.OE_ENROLL_EMU,
     authOffline: mode === 'offline',
     seedPassword: password,
@@ -47,7 +53,7 @@ async function signIn(page: Portal, event: Event): Promise<void> {
   event.preventDefault();
   if (page.state.authBusy) return;
   const [email, password] = [page.val('oe-login-email'), page.val('oe-login-pass')];
-  page.setState({ authBusy: true, authNotice: '' });
+  page.setState({ authBusy: true, authNotice: '', authSent: false });
   await scriptsHaveRun();
   const provider = globalThis.OEAuth;
   if (!provider?.signIn) {
@@ -70,6 +76,7 @@ async function signIn(page: Portal, event: Event): Promise<void> {
 async function resetPassword(page: Portal, event: Event): Promise<void> {
   event.preventDefault();
   const email = page.val('oe-login-email').trim();
+  page.setState({ authSent: false });
   if (!email) {
     page.setState({ authNotice: 'Nhập email trước khi đặt lại mật khẩu.' });
     return;
@@ -79,7 +86,7 @@ async function resetPassword(page: Portal, event: Event): Promise<void> {
   if (!provider?.resetPassword) return;
   try {
     await provider.resetPassword(email);
-    page.setState({ authNotice: `Đã gửi email đặt lại mật khẩu tới ${email}.` });
+    page.setState({ authNotice: `Đã gửi email đặt lại mật khẩu tới ${email}.`, authSent: true });
   } catch {
     page.setState({ authNotice: 'Không gửi được email đặt lại. Liên hệ quản trị viên.' });
   }
