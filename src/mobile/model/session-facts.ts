@@ -39,6 +39,9 @@ export function isUpcoming({ status, date, end }: SessionView, now = Date.now())
   return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
 }
 
+export const hasBegun = ({ date, start }: SessionView): boolean =>
+  Date.parse(`${date}T${start}:00+07:00`) <= Date.now();
+
 export function hasEnded({ status, date, end }: SessionView): boolean {
   return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) < Date.now();
 }

@@ -53,6 +53,8 @@ export const home = {
   'Kho học liệu': 'Materials library',
   'Lối tắt nhanh': 'Shortcuts',
   'BUỔI HỌC TIẾP THEO': 'NEXT SESSION',
+  'BUỔI ĐANG HỌC': 'SESSION UNDER WAY',
+  'Buổi đang học': 'Session under way',
   'Hôm nay': 'Today',
   'Giáo viên: {*}': 'Teacher: {*}',
   'Học liệu cần chuẩn bị ({#} tài liệu)': 'Materials to prepare ({#} file{s})',

@@ -6,7 +6,7 @@ import type { Model } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { hasFile } from '../../model/material-file';
-import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
+import { hasBegun, lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
 import { viewedLearner } from '../../model/viewed-learner';
 import { badge, btn, empty, ownFact, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
@@ -45,7 +45,7 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
   const learner = user.gender === 'male' ? 'learner-boy' : 'learner-girl';
   return html`<section class="card hero">
     <div class="card-head">
-      ${eyebrow('circle', 'BUỔI HỌC TIẾP THEO')}
+      ${eyebrow('circle', hasBegun(session) ? 'BUỔI ĐANG HỌC' : 'BUỔI HỌC TIẾP THEO')}
       ${badge(date === today() ? 'Hôm nay' : shortDay(date), 'ink')}
     </div>
     <div class="hero-title">
