@@ -9,8 +9,9 @@ export function lessonNo({ contentSessionNo, sessionNo }: SessionView): number |
   return contentSessionNo ?? sessionNo;
 }
 
-export function lessonText(session: SessionView): string {
-  return String(lessonNo(session) ?? '—');
+export function lessonName(session: SessionView): string {
+  const no = lessonNo(session);
+  return no === null ? 'Buổi học' : `Buổi ${no}`;
 }
 
 export type SessionKind = 'scheduled' | 'cancelled' | 'makeup';

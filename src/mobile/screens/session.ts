@@ -1,7 +1,7 @@
 import { isStaffRole } from '../../common/centre/staff-role';
 import { type SessionView, sessionView } from '../../runtime/phone';
 import { courseEntry } from '../courses/entry';
-import { isMakeup, lessonNo, lessonText } from '../model/session-facts';
+import { isMakeup, lessonNo } from '../model/session-facts';
 import { btn, displayDay, empty, ownFact, sessionTeacher } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { own } from '../ui/own';
@@ -31,9 +31,10 @@ function classOf({ model }: View, { classId }: SessionView) {
 function summary(view: View, found: SessionView): Html {
   const { classId, date, start, end, room } = found;
   const ofClass = classOf(view, found);
+  const lesson = lessonNo(found);
   return html`<section class="card session-summary">
     <div class="card-head"><span class="class-code">${classId}</span>${sessionBadge(view.model, found)}</div>
-    <div><h2>${own(ofClass?.programName, 'Buổi học')}</h2><p>Nội dung buổi ${lessonText(found)}</p></div>
+    <div><h2>${own(ofClass?.programName, 'Buổi học')}</h2><p>${lesson === null ? 'Chưa gắn nội dung' : `Nội dung buổi ${lesson}`}</p></div>
     <div class="facts">
       ${fact('calendar_month', displayDay(date))}
       ${fact('schedule', `${start} – ${end}`)}
@@ -49,7 +50,7 @@ function context({ model: { sessions } }: View, found: SessionView): Html | '' {
     const replaced = sessions.find(({ id }) => id === found.makeupOf);
     return html`<section class="card session-context">
       <h3>Học bù, giữ nội dung buổi gốc</h3>
-      <p>Học liệu và nội dung chuẩn dùng buổi ${lessonText(found)}. Điểm danh và nhật ký ghi riêng cho buổi bù này.</p>
+      <p>Học liệu và nội dung chuẩn dùng buổi ${lessonNo(found) ?? 'gốc'}. Điểm danh và nhật ký ghi riêng cho buổi bù này.</p>
       ${replaced ? btn('Xem buổi gốc đã nghỉ', 'session', { id: replaced.id }, 'line full') : ''}
     </section>`;
   }

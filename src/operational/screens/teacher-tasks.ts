@@ -2,7 +2,7 @@
 
 import { text } from '../../common/text';
 import type { Model } from '../../mobile/model';
-import { hasEnded, isLogOf, lessonText, shortDay } from '../../mobile/model/session-facts';
+import { hasEnded, isLogOf, lessonName, shortDay } from '../../mobile/model/session-facts';
 import { isGraded } from '../../mobile/screens/assignments';
 import { badge, btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
@@ -38,7 +38,7 @@ function logTask(session: SessionView): Html {
   const { id, classId, date, start, end } = session;
   return html`<section class="card task">
     <div>${badge('Nhật ký còn thiếu', 'amber')}</div>
-    <div><h3>${classId} · ${shortDay(date)}</h3><p class="muted">Buổi ${lessonText(session)} · ${start}–${end}</p></div>
+    <div><h3>${classId} · ${shortDay(date)}</h3><p class="muted">${lessonName(session)} · ${start}–${end}</p></div>
     ${btn('Ghi nhật ký', 'journal', { id }, 'line full')}
   </section>`;
 }

@@ -3,7 +3,7 @@
 import { text } from '../../../common/text';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
-import { lessonNo, recordContext } from '../../model/session-facts';
+import { lessonName, lessonNo, recordContext } from '../../model/session-facts';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -24,11 +24,10 @@ export async function readLesson({ read, params }: Visit): Promise<Lesson> {
     sessionView(await read('sessionById', text(params.id))) ?? refuse('Không có quyền truy cập buổi học.');
   if (session.status === 'cancelled') refuse('Buổi đã nghỉ. Mở buổi học bù để ghi nhận.');
   const { id: sessionId, classId } = session;
-  const no = lessonNo(session) ?? 0;
   return {
-    key: { classId, no, sessionId },
+    key: { classId, no: lessonNo(session) ?? 0, sessionId },
     records: recordContext(session),
-    head: headCard(session, no),
+    head: headCard(session),
   };
 }
 
@@ -36,9 +35,10 @@ export function lessonKeyOf({ context }: Saving): LessonKey {
   return { classId: text(context.classId), no: Number(context.no), sessionId: text(context.sessionId) };
 }
 
-function headCard({ classId, date, start, end, room }: SessionView, no: number): Html {
+function headCard(session: SessionView): Html {
+  const { classId, date, start, end, room } = session;
   return html`<section class="card lesson-head">
-    <h2>${classId} · Buổi ${no || '—'}</h2>
+    <h2>${classId} · ${lessonName(session)}</h2>
     <div class="facts">${fact('schedule', `${displayDay(date)} · ${start}–${end}`)}${room ? fact('meeting_room', own(room)) : ''}</div>
   </section>`;
 }

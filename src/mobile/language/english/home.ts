@@ -118,6 +118,7 @@ export const home = {
   'Trang chủ': 'Home',
   'Chào {}': 'Hello {}',
   'Buổi gốc {#}': 'Original session {#}',
+  'Buổi gốc': 'Original session',
   'Mã lớp: {}': 'Class: {}',
   'Theo chương trình của lớp': 'Based on the class course',
 };

@@ -121,6 +121,7 @@ export const screens = {
   'Không có quyền mở buổi học.': 'You are not allowed to open this session.',
   'Buổi học': 'Session',
   'Nội dung buổi {#}': 'Content of session {#}',
+  'Chưa gắn nội dung': 'No content set yet',
   'Xem buổi gốc đã nghỉ': 'View the cancelled original',
   'Học bù, giữ nội dung buổi gốc': "Make-up with the original session's content",
   'Học liệu và nội dung chuẩn dùng buổi {}. Điểm danh và nhật ký ghi riêng cho buổi bù này.':

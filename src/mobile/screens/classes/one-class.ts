@@ -2,7 +2,7 @@ import { isStaffRole } from '../../../common/centre/staff-role';
 import type { SessionView } from '../../../runtime/phone';
 import { edition } from '../../edition';
 import type { Model, PhoneClass } from '../../model';
-import { lessonNo, lessonText, today } from '../../model/session-facts';
+import { lessonName, lessonNo, today } from '../../model/session-facts';
 import { badge, btn, displayDay, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -46,7 +46,7 @@ function sessionCard(model: Model, session: SessionView): Html {
   return html`<section class="card class-session" data-search="${search}" data-day="${date}">
     <div class="card-head">${icon(status === 'cancelled' ? 'event_busy' : 'event')}<div class="body"><b>${day}</b><span>${now && html`<mark>${now}</mark> · `}${start}–${end}</span></div>
       ${sessionBadge(model, session)}</div>
-    <div><h3>Buổi ${lessonText(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>
+    <div><h3>${lessonName(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>
     ${btn('Mở buổi học', 'session', { id }, 'line full')}
   </section>`;
 }

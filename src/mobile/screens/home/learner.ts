@@ -6,7 +6,7 @@ import type { Model } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { hasFile } from '../../model/material-file';
-import { hasBegun, lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
+import { hasBegun, lessonName, lessonNo, shortDay, today } from '../../model/session-facts';
 import { viewedLearner } from '../../model/viewed-learner';
 import { badge, btn, empty, ownFact, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
@@ -49,7 +49,7 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
       ${badge(date === today() ? 'Hôm nay' : shortDay(date), 'ink')}
     </div>
     <div class="hero-title">
-      <div><h2 data-no-translate>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · Buổi ${lessonText(session)}</p></div>
+      <div><h2 data-no-translate>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · ${lessonName(session)}</p></div>
       ${edition.drawsLearner ? html`<img src="${learner}.svg" alt="" width="200" height="260">` : ''}
     </div>
     <div class="tiles">

@@ -3,7 +3,7 @@ import { text } from '../../../common/text';
 import type { SignedUser } from '../../../provider/contract';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
-import { hasBegun, lessonText, shortDay } from '../../model/session-facts';
+import { hasBegun, lessonName, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
 import { naming, own, ownPeriod } from '../../ui/own';
@@ -50,7 +50,7 @@ function schedule(model: Model, session: SessionView): Html {
     <div class="card-head">${icon('event_available')}<h2>${hasBegun(session) ? 'Buổi đang học' : 'Lịch học sắp tới'}</h2>${badge(shortDay(date))}</div>
     <div class="tiles">
       <div class="tile"><small>Ca học</small><b>${start} – ${end}</b><small>${own(room, 'Chưa có phòng')} · <span class="nowrap">${classId}</span></small></div>
-      <div class="tile"><small>Giáo viên phụ trách</small><b class="name">${teacherName(model, session)}</b><small>Buổi ${lessonText(session)}</small></div>
+      <div class="tile"><small>Giáo viên phụ trách</small><b class="name">${teacherName(model, session)}</b><small>${lessonName(session)}</small></div>
     </div>
     ${btn('Xem buổi học', 'session', { id }, 'line full')}
   </section>`;

@@ -2,7 +2,7 @@ import type { SessionView } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
 import type { Model, PhoneClass } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
-import { lessonText, shortDay } from '../../model/session-facts';
+import { lessonName, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, link, section } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
@@ -36,7 +36,7 @@ function nextSession({ classes, seats }: Model, session: SessionView): Html {
     <div class="card-head">${icon('event_note')}<h2>Lịch dạy sắp tới</h2>${badge(shortDay(date), 'ink')}</div>
     <div class="teacher-next">
       <div>${badge(`CA ${start} – ${end}`)}
-        <h3 data-no-translate>${ofClass?.programName || classId}</h3><p>${classId} · Buổi ${lessonText(session)}</p></div>
+        <h3 data-no-translate>${ofClass?.programName || classId}</h3><p>${classId} · ${lessonName(session)}</p></div>
       <p class="seats"><b>${seats[classId] ?? '—'}</b><small>Học viên</small></p>
     </div>
     <div class="card-foot">${fact('location_on', own(room, 'Chưa có phòng'))}${btn('Mở buổi', 'session', { id }, 'line')}</div>

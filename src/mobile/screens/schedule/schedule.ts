@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
-import { kindLabels, kindOf, lessonNo, lessonText, today } from '../../model/session-facts';
+import { kindLabels, kindOf, lessonName, today } from '../../model/session-facts';
 import { startAt } from '../../shell/focus';
 import { badge, btn, displayDay, icon, ownFact, sessionTeacher } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
@@ -133,12 +133,12 @@ function agendaCard(model: Model, id: string): Html {
 
 export function sessionCard(model: Model, session: SessionView): Html {
   const { program, time, room, teacher } = factsOf(model, session);
-  const lesson = lessonText(session);
+  const lesson = lessonName(session);
   return html`<div class="agenda-card-head"><b>${time}</b>${sessionBadge(model, session)}</div>
     <h4 data-no-translate>${program || session.classId}</h4>
-    ${badge(`${session.classId} · Buổi ${lesson}`)}
+    ${badge(`${session.classId} · ${lesson}`)}
     <div class="agenda-facts">${fact('meeting_room', ownFact(room))}${fact('person', ownFact(teacher))}</div>
-    ${btn(lessonNo(session) === null ? 'Xem buổi học' : `Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
+    ${btn(`Xem ${lesson.toLowerCase()}`, 'session', { id: session.id }, 'line full')}`;
 }
 
 function resetFilters({ app, button }: Click, day: string): void {
