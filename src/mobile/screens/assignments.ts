@@ -47,8 +47,9 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
   const count = model.assignments.filter(isShown).length;
   const heading = work.staff ? 'Bài tập của lớp' : work.role === 'ph' ? 'Bài tập của con' : 'Bài tập của bạn';
   const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b));
-  const isToDo = (row: Assignment) => stateOf(work, row) === 'todo';
-  const toDoFirst = [...byDue.filter(isToDo), ...byDue.filter((row) => !isToDo(row))];
+  const isToDo = (row: Assignment) =>
+    work.staff ? waitingIn(work, row.id) > 0 : stateOf(work, row) === 'todo';
+  const toDoFirst = [...new Set([...byDue.filter(isToDo), ...byDue])];
   return html`${work.staff ? newBtn('Giao bài mới', 'assignmentEdit', 'full') : ''}
     <div class="assignment-list" data-filter-group>
       <div class="heading list-heading"><h2>${heading}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
@@ -107,7 +108,7 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
     <div class="facts">
       ${fact('timer', `${due === null ? 'Chưa đặt hạn nộp' : `Hạn nộp: ${dueLabel(due)}`}${late ? ' · Đã qua hạn' : ''}`)}
       ${fact('grade', `Thang điểm ${maxScore || 10}`)}
-      ${work.staff ? fact('how_to_reg', handedIn(work, id)) : ''}
+      ${work.staff ? fact('how_to_reg', `${handedIn(work, id).length} bài nộp · ${waitingIn(work, id)} chưa công bố điểm`) : ''}
     </div>
     ${whole ? ownActions(work, id, state) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
   </article>`;
@@ -126,10 +127,11 @@ function styleOf(state: State, late: boolean): 'amber' | 'teal' | '' {
   return state === 'graded' || state === 'published' ? 'teal' : '';
 }
 
-function handedIn({ submissions, grades }: Work, id: string): string {
-  const own = submissions.filter(({ assignmentId }) => assignmentId === id);
-  const waiting = own.filter((row) => !isGraded(row, grades)).length;
-  return `${own.length} bài nộp · ${waiting} chưa công bố điểm`;
+const handedIn = ({ submissions }: Work, id: string) =>
+  submissions.filter(({ assignmentId }) => assignmentId === id);
+
+function waitingIn(work: Work, id: string): number {
+  return handedIn(work, id).filter((row) => !isGraded(row, work.grades)).length;
 }
 
 function openLabel({ staff, role }: Work, state: State): string {
@@ -141,7 +143,7 @@ function openLabel({ staff, role }: Work, state: State): string {
 function ownActions({ staff, role }: Work, id: string, state: State): Html | '' {
   if (staff) {
     return html`<div class="actions">${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
-      ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
+      ${btn(state === 'draft' ? 'Sửa / phát hành bài giao' : 'Sửa bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
   }
   const label =
     state === 'todo' ? 'Nộp bài' : state === 'graded' ? 'Xem kết quả & bài nộp' : 'Nộp bài / lịch sử';

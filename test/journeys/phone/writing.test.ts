@@ -24,6 +24,7 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
   expect(await number('Thang điểm').getAttribute('aria-invalid')).toBe('true');
   await looksRight();
   await number('Thang điểm').fill('20');
+  await choice('Phát hành').selectOption('Lưu nháp');
   await save('Lưu bài giao', 'Đã lưu bài giao.');
   await page.getByRole('heading', { name: 'Cuối tuần của em' }).waitFor();
   await openWork();

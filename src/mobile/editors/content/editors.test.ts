@@ -88,6 +88,19 @@ test('a substitute is offered only their own classes for homework and reports', 
   await expect(paint('assignmentEdit')).rejects.toThrow('Chưa có lớp để giao bài.');
 });
 
+test('new homework is given at one press, and pressed twice it stays one', async () => {
+  const { paint, data } = await editorsOf('demo-gv');
+  const given = async (title: string, entries = {}) => {
+    const { save } = await paint('assignmentEdit', { classId: 'WAY-01' });
+    await save('assignmentEdit', { title, instructions: '80 từ', ...entries });
+    await save('assignmentEdit', { title, instructions: '80 từ', ...entries });
+    const rows = await data.listAssignments({});
+    return rows.flatMap((row) => (row.title === title ? row.status : []));
+  };
+  expect(await given('Thư')).toEqual(['published']);
+  expect(await given('Nháp', { publish: 'draft' })).toEqual(['draft']);
+});
+
 test('an assignment keeps its due time until the field is emptied', async () => {
   const { paint, core } = await editorsOf('demo-gv');
   const due = () => core.doc('assignments', 'a-letter')?.dueAtMs;

@@ -21,6 +21,7 @@ import {
   rowText,
   searchable,
 } from '../parts/blocks';
+import { thisMonth } from './report';
 
 async function readClass({ read, classes, params }: ClassesVisit): Promise<[ClassRow, readonly RosterRow[]]> {
   const ofClass = classes.find(({ id }) => id === params.classId) ?? refuse('Không có quyền lớp này.');
@@ -64,9 +65,14 @@ export async function learnerScreen(visit: ClassesVisit, layout = inTabs): Promi
     .filter(isTheirs)
     .sort((a, b) => Number(b.sessionNo) - Number(a.sessionNo));
   const reports = (await visit.read('listReports', { classId, studentUid })).filter(isTheirs);
+  const written = reports.find(({ periodKey }) => periodKey === thisMonth());
   return html`<section class="card">
       <div class="person-head">${avatar(name)}<div class="body"><h2>${own(name)}</h2><small class="muted">${own(code)}</small></div></div>
-      ${btn('Viết báo cáo tiến độ', 'reportEdit', { classId, studentUid }, 'line full')}
+      ${
+        written
+          ? btn('Sửa báo cáo tháng này', 'reportEdit', { id: written.id }, 'line full')
+          : btn('Viết báo cáo tiến độ', 'reportEdit', { classId, studentUid }, 'line full')
+      }
     </section>
     ${layout([
       {

@@ -1,11 +1,14 @@
 /** A teacher's report on one learner of one class for one month. */
 import { text } from '../../../common/text';
 import type { Roster } from '../../../provider/contract';
+import { today } from '../../model/session-facts';
 import { type Choice, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { type ClassesVisit, refuse, requireFilled, type Saved, type Saving } from '../editor';
 import { field, form, publishChoices, select, textArea } from '../parts/form';
 import { classChooser } from './class-choice';
+
+export const thisMonth = (): string => today().slice(0, 7);
 
 export async function reportScreen({ read, classes, params }: ClassesVisit): Promise<Html> {
   const report = params.id
@@ -24,7 +27,7 @@ export async function reportScreen({ read, classes, params }: ClassesVisit): Pro
     [
       html`<h2>Báo cáo lớp ${classId}</h2>`,
       select('Học viên', 'studentUid', learners, report?.studentUid || params.studentUid),
-      field('Kỳ báo cáo', 'periodKey', report?.periodKey || new Date().toISOString().slice(0, 7)),
+      field('Kỳ báo cáo', 'periodKey', report?.periodKey || thisMonth()),
       textArea('Điểm mạnh', 'strengths', report?.strengths),
       textArea('Cần cải thiện', 'improve', report?.improve),
       textArea('Đề xuất học tập', 'suggest', report?.suggest),
