@@ -1,7 +1,7 @@
 import { type ScreenName, screenNamed } from '../../runtime/phone-screens';
 import { screens } from '../screens';
 import type { Clicks } from '../screens/screen';
-import { chosenClass } from '../ui/lists/filter';
+import { chosenPlace } from '../ui/lists/filter';
 import { notifyFailure } from '../ui/notice';
 import { answerClicks, commonClicks, paramsOf } from './answer-clicks';
 import { mayNavigate, navigate } from './drafts';
@@ -58,8 +58,7 @@ function follow(shell: Shell, button: HTMLButtonElement, screen: ScreenName): vo
   closeAccount(shell);
   closeNotifications();
   if (button.closest('nav, .desktop-links')) mayNavigate(shell, () => shell.runtime.openTab(screen));
-  else if ('inChosenClass' in button.dataset)
-    navigate(shell, screen, { classId: chosenClass(button, shell.app) });
+  else if ('inChosenPlace' in button.dataset) navigate(shell, screen, chosenPlace(button, shell.app));
   else navigate(shell, screen, paramsOf(button));
 }
 

@@ -24,9 +24,9 @@ export function btn(label: string, screen: ScreenName, params: Params = {}, styl
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" ${link(screen, params)}>${label}</button>`;
 }
 
-/** For something new in a filtered list: its form begins with the class that the filter shows when it is pressed. */
+/** For something new in a filtered list: its form begins with the class and lesson that the filters show when it is pressed. */
 export function newBtn(label: string, screen: ScreenName, style = ''): Html {
-  return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-in-chosen-class ${link(screen)}>${label}</button>`;
+  return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-in-chosen-place ${link(screen)}>${label}</button>`;
 }
 
 export function badge(label: string, style: '' | 'amber' | 'teal' | 'ink' = ''): Html {

@@ -1,5 +1,6 @@
 import { list } from '../../../common/record';
 import { fold } from '../../../common/text';
+import type { Params } from '../../../runtime/phone';
 import { edition } from '../../edition';
 import { pageOfToday } from '../sessions';
 import { groupOf, ownElements, rowsOf } from './group';
@@ -58,8 +59,11 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   group.dataset.uxPage = String(pageOfToday(left.map(({ dataset }) => dataset.day ?? '')));
 }
 
-export function chosenClass(element: Element, app: HTMLElement): string {
-  return controlIn(groupOf(element, app), 'data-class-filter')?.value ?? '';
+/** The class that the list shows, and the lesson where it shows only one. */
+export function chosenPlace(element: Element, app: HTMLElement): Params {
+  const chosen = (attribute: string) => controlIn(groupOf(element, app), attribute)?.value ?? '';
+  const lesson = chosen('data-lesson-filter');
+  return { classId: chosen('data-class-filter'), ...(Number(lesson) > 0 && { sessionNo: lesson }) };
 }
 
 function controlIn(group: HTMLElement, attribute: string): Control | undefined {
