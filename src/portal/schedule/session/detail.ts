@@ -125,7 +125,8 @@ function detailOf(page: Portal, session: Row<Session>) {
     showLinked: () => showLinked(page, linkedId),
     canMakeUp: isAdmin && !isHeld && !linkedId,
     makeUp: () => page.mkOpen(session),
-    canRecord: (isAdmin || isOwnSession || isOwnClass) && isHeld && Boolean(session.contentSessionNo),
+    // The lesson's page belongs to the class's own teachers: a substitute has a form instead.
+    canRecord: (isAdmin || isOwnClass) && isHeld && Boolean(session.contentSessionNo),
     recordLabel: session.makeupOf ? 'Ghi nhận buổi bù' : 'Ghi nhận buổi này',
     record: () => page.openRecordFromSched(session),
     canSubstitute: isHeld && isOwnSession && !isOwnClass,

@@ -128,7 +128,7 @@ test.each([
   ['admin', { status: 'cancelled' }, ['canMakeUp']],
   ['admin', { status: 'cancelled', makeupBy: 's2' }, []],
   ['gv', { staffUid: 'gv2' }, ['canRecord']],
-  ['gv', { classId: 'B1' }, ['canRecord', 'canSubstitute']],
+  ['gv', { classId: 'B1' }, ['canSubstitute']],
   ['hv', {}, []],
 ] as const)('%s, for a session with %j, is offered %j', async (role, more, offered) => {
   const schedPick = session('s1', { contentSessionNo: 3, ...more });
