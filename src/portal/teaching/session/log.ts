@@ -10,6 +10,7 @@ import { dropRun, save } from '../../kit/save';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import {
   contextLine,
+  early,
   isReady,
   isUnnumbered,
   type Recorded,
@@ -154,12 +155,13 @@ export function bindings(page: Portal) {
 
 function dialogOf(page: Portal) {
   const { gvLogErr: error, gvLogBusy: busy, gvLogPicked } = page.state;
-  const { choices, sessionId, isMissing } = scheduleLink(page);
+  const { choices, sessionId, isMissing, isEarly } = scheduleLink(page);
+  const need = isEarly ? early : 'Chọn buổi lịch của nhật ký này trước khi lưu.';
   return {
-    line: contextLine(page) + (isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
+    line: isMissing ? `${contextLine(page)}. ${need}` : contextLine(page),
     tone: isMissing ? 'warn' : '',
     // The page's own selector lies behind the dialog, and closing that would cost the typed text. A make-up has another log.
-    sessions: isMissing || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
+    sessions: (isMissing && !isEarly) || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
     session: {
       value: sessionId,
       change: onValue((gvSessPick) => page.setState({ gvSessPick, gvLogPicked: true, gvLogErr: '' })),

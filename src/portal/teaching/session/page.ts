@@ -6,6 +6,7 @@ import type { Pages, Patch, Portal } from '../../portal';
 import { classNameOf, currentLesson, isLive, learnersOf } from '../class-context';
 import {
   contextLine,
+  early,
   gvAttendHist,
   gvSchedOpts,
   isUnnumbered,
@@ -110,9 +111,8 @@ function revealSheet(): void {
 }
 
 function scheduleOf(page: Portal) {
-  const { gvMakeupSid, gvSessWant } = page.state;
-  const { choices, linked, sessionId } = scheduleLink(page);
-  const isEarly = gvSessWant !== '' && sessionId === '';
+  const { gvMakeupSid } = page.state;
+  const { choices, linked, sessionId, isEarly } = scheduleLink(page);
   const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
   const onGvSessPick = (gvSessPick: Session['id']) =>
     page.setState({
@@ -135,7 +135,7 @@ function scheduleOf(page: Portal) {
     hint: linked
       ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'
       : isEarly
-        ? 'Buổi bạn vừa mở chưa tới giờ học nên chưa có ở đây. Ghi nhận được từ lúc buổi học bắt đầu.'
+        ? early
         : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
     value: sessionId,
     change: onValue(onGvSessPick),
