@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { newPage } from '../../support/browser';
 import { button, expectSound, shown } from '../../support/page';
-import { dialogOf, enterAs } from '../../support/portal';
+import { closeDialog, dialogOf, enterAs } from '../../support/portal';
 import { bothForms } from '../../support/portal/forms';
 import { expectSoundSheet, mark, openClass, openLesson } from '../../support/portal/teaching';
 
@@ -63,10 +63,10 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await button(dialog, 'Phát hành').click();
   await shown(dialog, 'Đã giao bài.');
   await shown(page.locator('#oe-gv-assignments li', { hasText: 'Viết về cuối tuần' }), 'Đã giao');
-  await button(dialog, 'Lưu nháp').click();
+  await button(dialog, 'Lưu').click();
   await shown(dialog, 'học viên thấy ngay bản vừa sửa');
   await expectSound(page);
-  await button(dialog, 'Hủy').click();
+  await closeDialog(page);
   await expect.poll(() => page.getByText('Viết về cuối tuần').count()).toBe(1);
 
   await page.locator('#oe-asg-grade-way-bieu-do').click();
@@ -90,6 +90,8 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await button(dialog, 'Công bố báo cáo').click();
   await shown(dialog, 'không dùng dấu /');
   await page.locator('#oe-pr-period').fill('2030-01');
+  expect(await page.locator('#oe-pr-to').inputValue()).toBe('2030-01-31');
+  for (const end of ['from', 'to']) await page.locator(`#oe-pr-${end}`).fill('');
   await page.locator('#oe-pr-strengths').fill('Viết rõ ý');
   await button(dialog, 'Công bố báo cáo').click();
   await shown(dialog, 'Đã công bố báo cáo.');

@@ -80,7 +80,7 @@ const records: readonly (readonly [what: string, who: string, edit: (page: Page)
       field: 'oe-asg-title',
       mine: ['Biểu đồ cột', { title: 'Biểu đồ cột' }],
       clash: [{ title: 'Biểu đồ tròn', rubric: beside }, 'Tiêu đề: “Biểu đồ tròn”'],
-      save: inDialog(page, 'Lưu nháp'),
+      save: () => button(dialogOf(page), /^Lưu/).click(),
       saved: () => shown(dialogOf(page), /^Đã lưu/),
     }),
   ],

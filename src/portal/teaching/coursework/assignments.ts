@@ -14,6 +14,7 @@ import { forgetAttempt, isRunning, save } from '../../kit/save';
 import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { showsSamples } from '../class-context';
+import { toGrade } from './grading';
 import { deviceTime } from './wording';
 
 interface State {
@@ -162,7 +163,7 @@ export const methods = {
         tell(null);
         return data.publishAssignment(id, false);
       },
-      done: () => tell(notice('Đã thu về nháp. Học viên không còn thấy bài mới.')),
+      done: () => tell(notice('Đã thu về nháp. Học viên không còn thấy bài này.')),
       failed: (error) => tell(notice(reasonOf(error, 'Không thu được.'), 'danger')),
       reread: () => reloadWork(this, classId),
     });
@@ -193,6 +194,7 @@ export function bindings(page: Portal) {
   const { fbAssignments, fbWorkClass, gvClass, modal, asgEditId, asgNotice, asgBusy: busy } = page.state;
   const held = fbWorkClass === gvClass ? fbAssignments : null;
   const status = page.workStatus();
+  const isGiven = held?.some(({ id, status: now }) => id === asgEditId && now === 'published');
   return {
     classAssignments: {
       ...status,
@@ -209,6 +211,8 @@ export function bindings(page: Portal) {
             materials: materialChoices(page),
             busy,
             isStored: asgEditId !== '',
+            closeLabel: asgEditId ? 'Đóng' : 'Hủy',
+            saveLabel: isGiven ? 'Lưu' : 'Lưu nháp',
             clear: () => page.clearAsg(),
             unpublish: () => page.unpublishAsg(),
             save: () => page.saveAsg(),
@@ -220,6 +224,7 @@ export function bindings(page: Portal) {
 
 function rowOf(page: Portal, row: ListedAssignment) {
   const { id, title, status, maxScore, dueAtMs, sessionNo } = row;
+  const waiting = toGrade(page.state, id);
   return {
     id,
     title: page.matTitle({ title }),
@@ -229,6 +234,7 @@ function rowOf(page: Portal, row: ListedAssignment) {
       maxScore && `Thang ${maxScore}`,
       globalThis.OEAssignOps?.dueLabel(dueAtMs),
       sessionNo && `Buổi ${sessionNo}`,
+      waiting > 0 && `${waiting} bài nộp chờ chấm`,
     ),
     edit: () => openForm(page, `oe-asg-edit-${id}`, row),
     grade: () => page.openAssignmentSubmissions(id, `oe-asg-grade-${id}`),

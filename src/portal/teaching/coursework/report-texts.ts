@@ -27,14 +27,21 @@ export const isAbout =
 export const readReport = async (data: DataOperations, subject: Subject) =>
   (await data.listReports({ classId: subject.classId })).find(isAbout(subject));
 
-function textsOf(report: Row<ProgressReport> | undefined): Texts {
+/** A month's report counts that month unless its teacher says otherwise. */
+function daysOf(month: string) {
+  const rules = globalThis.OEScheduleOps;
+  const first = `${month}-01`;
+  return { from: rules?.startOfMonth(first) ?? '', to: rules?.endOfMonth(first) ?? '' };
+}
+
+function textsOf(report: Row<ProgressReport>): Texts {
   const dayOf = (ms: number | null | undefined) => deviceTime(ms).slice(0, 10);
   return {
-    from: dayOf(report?.fromMs),
-    to: dayOf(report?.toMs),
-    strengths: text(report?.strengths),
-    improve: text(report?.improve),
-    suggest: text(report?.suggest),
+    from: dayOf(report.fromMs),
+    to: dayOf(report.toMs),
+    strengths: text(report.strengths),
+    improve: text(report.improve),
+    suggest: text(report.suggest),
   };
 }
 
@@ -54,7 +61,7 @@ export const reportTexts = perActor(() => {
       const wanted = report ?? JSON.stringify(subject);
       if (shown === wanted) return null;
       shown = wanted;
-      return editing.follow(typed, textsOf(report));
+      return editing.follow(typed, report ? textsOf(report) : { ...blank, ...daysOf(subject.periodKey) });
     },
 
     over: (typed: Texts, report: Row<ProgressReport> | undefined): Texts =>

@@ -124,7 +124,7 @@ async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn')
       tell(
         notice(
           status === 'published'
-            ? 'Đã công bố báo cáo. Học viên và phụ huynh con đang chọn thấy bản này.'
+            ? 'Đã công bố báo cáo. Học viên và phụ huynh thấy bản này.'
             : 'Đã lưu nháp. Học viên và phụ huynh chưa thấy.',
         ),
       );
@@ -198,13 +198,15 @@ const standing: Readonly<Record<ProgressReport['status'], string>> = {
 function dialogOf(page: Portal) {
   const { prForm, prNotice, prBusy: busy } = page.state;
   const studentUid = learnerOf(page);
+  const known = knownReport(page);
   return {
     ...mapped({ ...prForm, studentUid }, (value, name) => ({
       value,
       change: onValue((typed) => patchProgressReport(page, { [name]: typed })),
     })),
     learners: choicesOf(page),
-    standing: entryOf(standing, knownReport(page)?.status),
+    standing: entryOf(standing, known?.status),
+    closeLabel: known ? 'Đóng' : 'Hủy',
     figures: figuresLine(page, studentUid, progressReportRange(prForm.from, prForm.to)),
     notice: prNotice,
     busy,
