@@ -163,13 +163,14 @@ test('the file opened last shows; the links of the others are revoked', () => {
       },
       ...{ classMatOpenMatId: 'm1', classMatOpenBusyId: '', classMatFailId: '', classMatFailText: '' },
       ...{ classMatOpenMime: 'application/pdf', classMatOpenName: 'bai-1.pdf' },
-      classMatNotice: 'Đã mở tệp. Liên kết dùng được đến khi bạn đăng xuất; tệp đã tải về máy vẫn còn.',
+      classMatNotice:
+        'Đã mở tệp ngay tại dòng vừa bấm. Đăng xuất thì liên kết hết hiệu lực; tệp đã tải về máy vẫn còn.',
     },
   ]);
 });
 
 test.each([
-  ['https://a.b', 'https://a.b', 'Đã lấy đường dẫn ngoài. Bấm Mở bên dưới form.'],
+  ['https://a.b', 'https://a.b', 'Đã lấy đường dẫn. Liên kết nằm ngay trên dòng vừa bấm.'],
   ['javascript:alert(1)', '', 'Không mở được học liệu.'],
   ['', '', 'Không mở được học liệu.'],
 ])('the outside link %j shows as %j', (href, shown, notice) => {
