@@ -47,6 +47,8 @@ const markField = (uid: string) => `oe-sub-att-${uid}`;
 const context = keyedLoad({
   ask: (data, sessionId: Session['id']) => data.callReadOp('subSessionContext', { sessionId }),
   failure: (error) => reasonOf(error, 'Chưa mở được buổi dạy thay.'),
+  // The fields stand after the next render.
+  done: (page) => page.forceUpdate(() => log.fill({ no: page.state.subRec?.session.contentSessionNo })),
 });
 
 export const methods = {
