@@ -1,3 +1,4 @@
+import { dotted } from '../../../common/words';
 import type { SessionView } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
 import type { Model, PhoneClass } from '../../model';
@@ -61,10 +62,13 @@ function quickActions({ id }: SessionView, { marked, isLogged }: TeachingRecord)
   </div>`;
 }
 
-function ownClass({ seats, summaries }: Model, { id, code, programName, room, sched }: PhoneClass): Html {
+function ownClass(
+  { seats, summaries }: Model,
+  { id, code, programName, room, sched, sessionOnly }: PhoneClass,
+): Html {
   const progress = classProgress(summaries.find(({ classId }) => classId === id));
   return html`<section class="card teacher-class">
-    <div class="card-head"><div class="body"><h3 data-no-translate>${programName || code}</h3><small>${code}</small></div>
+    <div class="card-head"><div class="body"><h3 data-no-translate>${programName || code}</h3><small>${dotted(code, sessionOnly && 'Dạy thay')}</small></div>
       <button type="button" class="iconbtn" aria-label="Mở lớp ${code}" ${link('classes', { id })}>${icon('school')}</button></div>
     <p>${seats[id] ?? '—'} học viên · ${own(room, 'Chưa có phòng')}</p>
     <p class="muted">${own(sched, 'Chưa có lịch định kỳ')}</p>
