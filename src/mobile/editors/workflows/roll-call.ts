@@ -74,8 +74,8 @@ function learnerRow({ uid, name }: SessionLearner, mark: AttendanceMark, index: 
     <select class="unseen" name="status-${index}" tabindex="-1" aria-label="Trạng thái của ${name}" ${naming(name)}>${options(markChoices, mark.status)}</select>
     <div class="roll-choices" role="group" aria-label="Điểm danh ${name}" ${naming(name)}>${buttons}</div>
     ${disclosure(
-      mark.note ? 'Nhận xét gửi phụ huynh · Đã có' : 'Nhận xét gửi phụ huynh',
-      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi phụ huynh của ${name}" ${naming(name)} autocomplete="off">`,
+      mark.note ? 'Nhận xét gửi gia đình · Đã có' : 'Nhận xét gửi gia đình',
+      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi gia đình của ${name}" ${naming(name)} autocomplete="off">`,
       Boolean(mark.note),
     )}
   </div>`;
