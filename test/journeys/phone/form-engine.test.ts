@@ -92,7 +92,7 @@ test('an unedited roll call that fails half-way stays on screen, and resumes whe
   expect((await saveLabels()).slice(0, 3)).toEqual(['Đã lưu', 'Đã lưu', 'Chưa lưu thay đổi']);
 
   await page.getByText('Nhận xét gửi gia đình', { exact: true }).first().click();
-  await box('Nhận xét gửi gia đình của Nguyễn Đức Huy').fill('Phát biểu nhiều');
+  await box('Nhận xét gửi gia đình của Trần Hà Anh').fill('Phát biểu nhiều');
   expect((await saveLabels())[0]).toBe('Chưa lưu thay đổi');
   // Two presses are one save.
   await button('Lưu điểm danh').evaluate((submit: HTMLButtonElement) => {
@@ -103,7 +103,7 @@ test('an unedited roll call that fails half-way stays on screen, and resumes whe
   await page.getByText('Nhận xét gửi gia đình · Đã có').first().waitFor();
   await painted(page);
   const asked = await page.evaluate<string[]>('asked.slice(3)');
-  expect([asked.length, ...asked.slice(0, 2)]).toEqual([11, 'hv-01', 'hv-03']);
+  expect([asked.length, ...asked.slice(0, 2)]).toEqual([11, 'demo-hv-a', 'hv-03']);
   expect(errors).toEqual([]);
 });
 

@@ -50,18 +50,12 @@ const cases: Readonly<Record<string, Case>> = {
     place: ['attendance', { id: 'way01s05' }],
     type: (page) =>
       formsOf(page)
-        .button('Đi muộn', page.getByRole('group', { name: 'Trần Hà Anh' }))
+        .button('Đi muộn', page.getByRole('group', { name: 'Dương Bảo Trâm' }))
         .click(),
-    write: [
-      'saveAttendance',
-      'WAY-01',
-      5,
-      'demo-hv-a',
-      { sessionId: 'way01s05', status: 'Có phép', note: '' },
-    ],
-    told: '“Có phép”',
+    write: ['saveAttendance', 'WAY-01', 5, 'hv-10', { sessionId: 'way01s05', status: 'Vắng', note: '' }],
+    told: '“Vắng”',
     press: 'Lưu điểm danh',
-    stored: ['attendance', 'WAY-01_5_demo-hv-a', { status: 'Đi muộn' }],
+    stored: ['attendance', 'WAY-01_5_hv-10', { status: 'Đi muộn' }],
   },
   'a log': {
     place: ['journal', { id: 'way01s05' }],

@@ -1,7 +1,7 @@
 /** The learners of a class, and one learner's history in it. */
 
 import { text } from '../../../common/text';
-import { monthName } from '../../../common/words';
+import { byGivenName, monthName } from '../../../common/words';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
 import { edition } from '../../edition';
@@ -25,7 +25,7 @@ import { thisMonth } from './report';
 
 async function readClass({ read, classes, params }: ClassesVisit): Promise<[ClassRow, readonly RosterRow[]]> {
   const ofClass = classes.find(({ id }) => id === params.classId) ?? refuse('Không có quyền lớp này.');
-  return [ofClass, (await read('roster', ofClass.id)).current];
+  return [ofClass, byGivenName((await read('roster', ofClass.id)).current)];
 }
 
 export async function rosterScreen(visit: ClassesVisit, layout = searchedRoster): Promise<Html> {

@@ -1,5 +1,6 @@
 /** A teacher's report on one learner of one class for one month. */
 import { text } from '../../../common/text';
+import { byGivenName } from '../../../common/words';
 import type { Roster } from '../../../provider/contract';
 import { today } from '../../model/session-facts';
 import { type Choice, ownChoice } from '../../ui/choices';
@@ -20,7 +21,7 @@ export async function reportScreen({ read, classes, params }: ClassesVisit): Pro
   const roster = await read('roster', classId);
   const learners = report
     ? [fixedLearner(roster, text(report.studentUid))]
-    : roster.current.map(({ uid, name }) => ownChoice(uid, name));
+    : byGivenName(roster.current).map(({ uid, name }) => ownChoice(uid, name));
   const editor = form(
     'reportEdit',
     { id: report?.id ?? '', classId },

@@ -2,6 +2,7 @@
 
 import { entryOf, list } from '../../../common/record';
 import { text } from '../../../common/text';
+import { byGivenName } from '../../../common/words';
 import type { AttendanceMark, Roster, SessionLearner } from '../../../provider/contract';
 import { empty } from '../../ui/blocks';
 import { type Choice, options } from '../../ui/choices';
@@ -60,7 +61,7 @@ export async function rollCallScreen(visit: Visit, rowOf = learnerRow): Promise<
 
 /** Those who learn in the class now, or the named ones, whoever has come or gone since. */
 function shownOf({ current, all }: Roster<SessionLearner>, uids: unknown): readonly SessionLearner[] {
-  if (!uids) return current;
+  if (!uids) return byGivenName(current);
   return list(uids).flatMap((uid) => all.find((learner) => learner.uid === uid) ?? []);
 }
 

@@ -1,3 +1,4 @@
+import { byGivenName } from '../../../common/words';
 import type { RosterRow } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { begin, load } from '../../kit/load';
@@ -42,7 +43,10 @@ export const methods = {
     await load(
       () => isLatest() && this.rosterTargets(classId),
       (data) => data.roster(classId),
-      { done: ({ current, all }) => show(current, all, false), failed: () => show([], [], true) },
+      {
+        done: ({ current, all }) => show(byGivenName(current), all, false),
+        failed: () => show([], [], true),
+      },
     );
   },
 };
