@@ -116,7 +116,8 @@ export function scheduleLink(page: Portal) {
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
   const isMissing = sessionId === '' && choices.length > 0;
-  return { choices, linked, sessionId, isMissing, isEarly: sessionId === '' && gvSessWant !== '' };
+  const isEarly = sessionId === '' && gvSessWant !== '' && choices.every(({ id }) => id !== gvSessWant);
+  return { choices, linked, sessionId, isMissing, isEarly };
 }
 
 export function isReady(page: Portal): boolean {
