@@ -24,6 +24,7 @@ import * as classesInView from './rights/classes-in-view';
 import * as familyWatch from './rights/family-watch';
 import * as lostRights from './rights/lost-rights';
 import * as rightsWatch from './rights/rights-watch';
+import * as browserBack from './routing/browser-back';
 import * as developerPages from './routing/developer-pages';
 import * as leaving from './routing/leaving';
 import * as lostFocus from './routing/lost-focus';
@@ -42,6 +43,7 @@ export const frame = {
   'frame/routing/router': router,
   'frame/routing/navigation': navigation,
   'frame/routing/origins': origins,
+  'frame/routing/browser-back': browserBack,
   'frame/routing/page-focus': pageFocus,
   'frame/routing/lost-focus': lostFocus,
   'frame/chrome/layout': layout,

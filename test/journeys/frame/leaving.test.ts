@@ -36,7 +36,10 @@ test('marks that are not saved wait for the return, and nothing ends the page or
   expect(await isMarked()).toBe('true');
 
   expect(await asksBefore(page, () => page.reload())).toBe(true);
-  expect(await asksBefore(page, () => page.goBack())).toBe(true);
+  await page.goBack();
+  await page.locator('#oe-open-asg').waitFor();
+  await page.goForward();
+  expect(await isMarked()).toBe('true');
   await page.getByRole('button', { name: 'Đăng xuất' }).first().click();
   await shown(page, 'Rời đi mà chưa lưu?');
   await closeDialog(page);

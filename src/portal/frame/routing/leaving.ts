@@ -34,7 +34,7 @@ export const methods = {
   },
 };
 
-/** A reload, a closed tab and the browser's Back all end this page. The browser asks in words of its own. */
+/** A reload and a closed tab end this page. The browser asks in words of its own. */
 export function mounted(): () => void {
   const beforeUnload = (event: BeforeUnloadEvent) => {
     const { QuiloNavigation: navigation } = globalThis;
