@@ -40,7 +40,7 @@ export const auditTable = new Map([
   ['siteContentSave', 'Lưu nội dung website'],
 ]);
 
-/** The actions that the filter does not offer. The log shows their ids, and these words for whoever cannot read them. */
+/** The actions that the filter does not offer. */
 export const otherActions = new Map([
   ['adminUpdateUser', 'Sửa tài khoản'],
   ['setRole', 'Đổi vai trò'],

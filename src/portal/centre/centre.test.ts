@@ -183,6 +183,28 @@ test('a revocation whose answer was lost stands, whatever reason the next press 
   expect(page.state.cert.notice).toBe('Đã thu hồi từ lần bấm trước, giữ lý do đã ghi khi đó: Giải nhất');
 });
 
+test("the change log tells an entry's details in the office's words", async () => {
+  const rows = [
+    {
+      id: 'e1',
+      action: 'sessionMove',
+      byUid: '',
+      classId: 'A1-07',
+      sessionId: 's1',
+      result: '2027-06-11 17:30',
+    },
+    { id: 'e2', action: 'certRevoke', byUid: '', studentUid: 'hv', status: 'revoked', reason: 'Sai tên' },
+    { id: 'e3', action: 'peopleUpsert', byUid: '', result: '84cc4dff' },
+  ];
+  const page = await office({ listAuditPage: vi.fn().mockResolvedValue({ rows, next: null }) });
+  await page.loadAudit();
+  expect(audit.bindings(page).auditLog.rows.map(({ line }) => line)).toEqual([
+    'Người thực hiện: — · Lớp: A1-07 · Kết quả: 11/06/2027 17:30',
+    'Người thực hiện: — · Trạng thái: đã thu hồi · Lý do: Sai tên',
+    'Người thực hiện: —',
+  ]);
+});
+
 test("a certificate's history is told in Vietnam time", async () => {
   vi.stubGlobal('OECertOps', certificateRules);
   const history = [{ action: 'publish', at: '2026-03-01T18:30:00.000Z' }];

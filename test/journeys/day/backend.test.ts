@@ -92,7 +92,6 @@ test('one day at the centre', async () => {
     ...['Công bố điểm', 'Lưu báo cáo tiến độ', 'Công bố báo cáo tiến độ'],
     ...['Lưu chứng nhận', 'Gắn tệp chứng nhận', 'Công bố chứng nhận'],
   ]);
-  await shown(office.page, /Thao tác “classCreate”/);
 
   // The read-only window shows the same day.
   const reader = await signInToWindow(cloud, 'demo-admin');
