@@ -5,7 +5,7 @@ import { classIdOf } from '../../frame/rights/class-rows';
 import type { Still } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { placeOf } from '../words';
-import { datesLeft, type Ledger, type PlannedDate, type Wizard } from './draft';
+import { datesLeft, type Ledger, type PlannedDate, type Wizard, weekText } from './draft';
 
 type Place = ReturnType<typeof placeOf> | null;
 
@@ -51,7 +51,7 @@ async function createClass(page: Portal, data: DataOperations, wz: Wizard, place
       code,
       programId,
       staffUid,
-      sched: '',
+      sched: weekText(wz),
       status: 'recruiting',
       createKey,
       ...where,
