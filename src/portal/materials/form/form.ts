@@ -2,8 +2,8 @@
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
-import type { DataOperations, MaterialInput, Row } from '../../../provider/contract';
-import type { Material } from '../../../records';
+import type { DataOperations, MaterialInput } from '../../../provider/contract';
+import type { Material, ProgramId } from '../../../records';
 import { moreOf, Picker } from '../../frame/dialog/picker';
 import { onTick, onValue, pickedFile, write } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
@@ -13,7 +13,14 @@ import { classChoices, kindChoices, programChoices } from '../choices';
 import { storedMaterial } from '../stored';
 import { FILE_FIELD, type MaterialDraft, materialFields, type Typed } from './fields';
 
-export const state = { matBusy: false, pickMatHvQ: '' };
+interface State {
+  readonly matBusy: boolean;
+  readonly pickMatHvQ: string;
+  /** The draft that was saved last, while it can be published from here. */
+  readonly matReady: { readonly id: Material['id']; readonly programId: ProgramId } | null;
+}
+
+export const state: State = { matBusy: false, pickMatHvQ: '', matReady: null };
 
 export const dialogs: Dialogs<'material'> = {
   material: {
@@ -120,8 +127,12 @@ export const methods = {
         // The next save must not upload it again.
         if (file && isSameFile) write(FILE_FIELD, '');
         const matFileHint = file?.name ?? this.state.matFileHint;
-        this.setState({ matEditId: saved.id, matFileHint });
-        this.tellStore(savedLine(this, input, saved, matFileHint !== ''));
+        const hasSource = input.sourceType === 'url' || matFileHint !== '';
+        const isDraft = (saved.status ?? this._matEdited.status) !== 'published';
+        const canPublish = hasSource && isDraft && this.state.page === 'adminMaterials';
+        const matReady = canPublish ? { id: saved.id, programId: text(input.programId) } : null;
+        this.setState({ matEditId: saved.id, matFileHint, matReady });
+        this.tellStore(savedLine(input, hasSource, isDraft, canPublish));
       },
       failed: (error) => {
         const otherwise = 'Không lưu được tài liệu. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.';
@@ -137,14 +148,11 @@ export const methods = {
   },
 };
 
-function savedLine(page: Portal, input: MaterialInput, saved: Row<Material>, hasFile: boolean): string {
-  const isLink = input.sourceType === 'url';
-  if (!isLink && !hasFile) return 'Đã lưu mục lục nháp. Phát hành khi đã có tệp hoặc URL.';
-  const isPublished = (saved.status ?? page._matEdited.status) === 'published';
-  const standing = isPublished
-    ? 'Tài liệu vẫn đang phát hành.'
-    : 'Đang ở trạng thái nháp — phát hành trong danh sách khi sẵn sàng.';
-  return `${isLink ? 'Đã lưu tài liệu với đường dẫn.' : 'Đã lưu tài liệu và tệp.'} ${standing}`;
+function savedLine(input: MaterialInput, hasSource: boolean, isDraft: boolean, canPublish: boolean): string {
+  if (!hasSource) return 'Đã lưu mục lục nháp. Phát hành khi đã có tệp hoặc URL.';
+  const draft = `Đang ở trạng thái nháp — ${canPublish ? 'bấm Phát hành' : 'phát hành trong Kho học liệu'} khi sẵn sàng.`;
+  const saved = input.sourceType === 'url' ? 'Đã lưu tài liệu với đường dẫn.' : 'Đã lưu tài liệu và tệp.';
+  return `${saved} ${isDraft ? draft : 'Tài liệu vẫn đang phát hành.'}`;
 }
 
 async function reloadList(page: Portal): Promise<void> {
@@ -178,7 +186,9 @@ function chooseKind(page: Portal, id: string): void {
 }
 
 export function bindings(page: Portal) {
-  const { matEditId, matKind, matSource, matTemplate, matFileHint, matMetaState, matBusy } = page.state;
+  const { matEditId, matKind, matSource, matTemplate, matFileHint, matMetaState, matBusy, matReady } =
+    page.state;
+  const ready = matReady?.id === matEditId ? matReady : null;
   return {
     materialForm: {
       startNew: () => page.doNewMaterial(),
@@ -205,6 +215,7 @@ export function bindings(page: Portal) {
       isLink: matSource === 'url',
       storedFile: matFileHint,
       busy: matBusy,
+      publish: ready && !matBusy ? () => page.r4OpenPub(ready.id, ready.programId) : null,
       save: () => page.doSaveMaterial(),
     },
   };
