@@ -99,7 +99,7 @@ function factsOf(summary: ReportSummary) {
       ),
     ],
     [
-      `Báo cáo tiến độ (${summary.months.join(', ')})`,
+      `Báo cáo tiến độ (${summary.months.map(monthName).join(', ')})`,
       `${summary.reportsPublished} đã công bố · ${summary.reportsDraft} nháp`,
     ],
     ['Sĩ số hiện tại (mẫu số “chưa nộp”)', `${summary.rosterNow} học viên`],

@@ -135,7 +135,7 @@ function scopeLine(page: Portal): string {
   const { studentUid, classId } = certificates(page).filters;
   if (classId) return `Chứng nhận của lớp ${classId}`;
   if (studentUid) return `Chứng nhận của ${page.state.cert.pickName || 'học viên'}`;
-  return 'Tìm học viên hoặc nhập mã lớp để xem chứng nhận (không tải cả kho).';
+  return 'Tìm học viên hoặc nhập mã lớp để xem chứng nhận.';
 }
 
 export function bindings(page: Portal) {

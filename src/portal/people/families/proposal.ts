@@ -80,6 +80,8 @@ export function bindings(page: Portal) {
       fixedRole: famSide === 'ph' ? 'Học viên' : 'Phụ huynh',
       fixedName: fixedKey ? nameOfKey(page, fixedKey) : 'Chưa chọn hồ sơ',
       label: `Chọn ${sought}`,
+      sought,
+      tab: famSide === 'ph' ? 'Phụ huynh' : 'Học viên',
       q: field(q, (typed) => {
         page.setState({ famPick: '' });
         list.type({ q: typed });

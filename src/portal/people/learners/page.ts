@@ -124,10 +124,11 @@ function failure(page: Portal): string {
 }
 
 /** The server counts people records only, while the list holds accounts too. */
-function totalLine({ state: { peopleTab, peopleTotalHv, peopleTotalPh } }: Portal, loaded: number): string {
+function totalLine(page: Portal, loaded: number): string {
+  const { peopleTab, peopleTotalHv, peopleTotalPh } = page.state;
   const total = peopleTab === 'hv' ? peopleTotalHv : peopleTotalPh;
   if (total === null || total < loaded) return '';
-  const more = loaded < total ? ' Bấm “Tải thêm hồ sơ” để lấy tiếp.' : '';
+  const more = loaded < total && bothLists(page).hasMore ? ' Bấm “Tải thêm hồ sơ” để lấy tiếp.' : '';
   return ` Danh bạ có ${total} hồ sơ ${KINDS[peopleTab].word}.${more}`;
 }
 

@@ -145,7 +145,7 @@ function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
       page.setState({
         ...untouched,
         peoplePick: `p:${id}`,
-        peopleOpNotice: notice(editedId ? 'Đã cập nhật hồ sơ.' : `${said} · ${id}.`),
+        peopleOpNotice: notice(editedId ? 'Đã cập nhật hồ sơ.' : `${said}.`),
       });
       page.closeModal('done');
       if (!editedId) page.showPeople(kind, name);
