@@ -11,7 +11,7 @@ import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { addDays, today } from '../words';
-import { modes, NO_SESSION } from './modes';
+import { firstTeacher, modes, NO_SESSION } from './modes';
 import { termRows } from './terms';
 
 /** The receiver is the teacher picker's choice, `classStaffUid`. */
@@ -214,14 +214,15 @@ function staffChangeVals(page: Portal, sc: Change) {
   const terms = termRows(page, cls);
   const fresh = freshPreview(page, sc);
   const busy = isBusy(page);
+  const isFirst = sc.mode === 'coteach' && terms.every(({ state }) => state === 'ended');
   const edit = (changed: Partial<Change>) => {
     preview(page).forget();
     scPatch(page, { ...changed, notice: null, done: false });
   };
   return {
     terms,
-    words: modes[sc.mode],
-    modes: Object.values(modes).map(({ mode, label }) => ({
+    words: isFirst ? firstTeacher : modes[sc.mode],
+    modes: (isFirst ? [] : Object.values(modes)).map(({ mode, label }) => ({
       label,
       isChosen: mode === sc.mode,
       pick() {
