@@ -15,7 +15,10 @@ export const fields = { _sessLinkedReq: 0 };
 export const dialogs: Dialogs<'sessionView'> = {
   sessionView: {
     title: 'Chi tiết buổi học',
-    lead: (page) => globalThis.OEScheduleOps?.sessionViewLead(page.myRole()) ?? '',
+    lead: (page) =>
+      page.isAdminNow() && page.state.schedPick?.status === 'cancelled'
+        ? 'Buổi này đã nghỉ.'
+        : (globalThis.OEScheduleOps?.sessionViewLead(page.myRole()) ?? ''),
     size: 'm',
     kicker: 'Lịch học',
     tone: 'info',
