@@ -64,7 +64,9 @@ export const methods = {
         return data.certAttach({ ...wanted, opId });
       },
       done: ({ version }) => {
-        const told = `${dropped}Đã lưu và gắn tệp (bản v${version}).`;
+        const isDraft = !this.state.certForm?.isPublished;
+        const next = isDraft ? ' Học viên chưa thấy: bấm Công bố trong danh sách khi đã kiểm.' : '';
+        const told = `${dropped}Đã lưu và gắn tệp (bản v${version}).${next}`;
         this.certFormPatch({
           fileVersion: version,
           hasFile: true,

@@ -81,6 +81,12 @@ function wordsOf(row?: CertificateRow): Words {
   };
 }
 
+/** Whoever learns in several classes, or in none now, gets it for the one that is typed. */
+function onlyClassOf(page: Portal, uid: string): string {
+  const active = page.state.fbEnrollByUid[uid]?.filter(({ status }) => status === 'active') ?? [];
+  return active.length === 1 ? text(active[0]?.classId) : '';
+}
+
 const isSaving = ({ state: now }: Portal) => now.certFormBusy || now.certFileBusy;
 
 export const methods = {
@@ -98,9 +104,10 @@ export const methods = {
     const studentUid = row ? text(row.studentUid) : this.state.cert.pickUid;
     if (!row && !studentUid) {
       this.certPatch({ err: 'Tìm và chọn học viên trước khi tạo chứng nhận.' });
+      document.getElementById('oe-cert-q')?.focus();
       return;
     }
-    const filled = wordsOf(row);
+    const filled = row ? wordsOf(row) : { ...wordsOf(), classId: onlyClassOf(this, studentUid) };
     words.fill(filled);
     this.setState({
       certForm: {

@@ -85,6 +85,7 @@ function show(page: Portal, filters: { studentUid: string; classId: string } | {
 
 function chooseLearner(page: Portal, pickUid: User['uid'], pickName: string): void {
   page.certPatch({ pickUid, pickName });
+  page.ensureEnrollFor([pickUid]);
   learners(page).forget();
   learners(page).clearFilters();
   show(page, { studentUid: pickUid, classId: '' });
