@@ -61,6 +61,7 @@ const valueLabels = {
   scheduled: 'Đã xếp lịch',
   cancelled: 'Đã nghỉ',
   active: 'Đang hoạt động',
+  pending: 'Chờ duyệt',
   enrolled: 'Học viên đã ghi danh',
   teacher: 'Giáo viên / quản trị',
   personal: 'Cá nhân',
@@ -74,7 +75,7 @@ const valueLabels = {
 
 /** What an edition of the app may word differently. */
 export const demoWords = {
-  lead: 'Lịch sử thay đổi dữ liệu demo trên thiết bị. Mới nhất ở đầu danh sách.',
+  lead: 'Lịch sử thay đổi dữ liệu demo. Mới nhất ở đầu danh sách.',
   valueLabels,
   portalActions,
 };

@@ -184,7 +184,7 @@ test('the change log puts ids and codes into words', async () => {
   const { text, translatable } = await paint('audit');
   for (const words of [
     'Lớp OLD-01 · Buổi 3',
-    '1/1/70 (giờ Việt Nam) · Chưa ghi người thực hiện',
+    '01/01/1970 07:00 (giờ Việt Nam) · Chưa ghi người thực hiện',
     'Trường đã sửa: Trạng thái, Thông tin khác',
     'Bắt đầu: 07:30Giáo viên: Giáo viên không còn trong danh sáchPhát hành: KhôngThông tin khác: x',
     'Trạng thái: Đã nghỉGiáo viên: Lê Thu GiangTên: Lưu',

@@ -60,8 +60,7 @@ export const contentEditors = {
   'Cá nhân': 'Personal',
   'Link tải': 'Download link',
   'Tệp trên Cloud': 'Cloud file',
-  'Lịch sử thay đổi dữ liệu demo trên thiết bị. Mới nhất ở đầu danh sách.':
-    'Changes to the demo data on this device, newest first.',
+  'Lịch sử thay đổi dữ liệu demo. Mới nhất ở đầu danh sách.': 'Changes to the demo data, newest first.',
   'Nhật ký thay đổi': 'Change log',
   'Tìm nhật ký': 'Search the log',
   'Tìm thao tác, đối tượng hoặc người thực hiện': 'Search by action, record or person',
