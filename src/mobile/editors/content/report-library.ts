@@ -28,7 +28,9 @@ const noCourse: Course = { key: 'unassigned', name: 'Chưa gắn khóa' };
 const byName = collation('vi');
 
 export async function reportLibrary({ read, classes }: ClassesVisit, layout = filteredCards): Promise<Html> {
-  const reports = await read('listReports', {});
+  const reports = [...(await read('listReports', {}))].sort((a, b) =>
+    compareText(text(b.periodKey), text(a.periodKey)),
+  );
   const users = await read('usersByIds', [...new Set(reports.map(({ studentUid }) => text(studentUid)))]);
   const names = new Map(users.map(({ uid, name }) => [uid, name]));
   return layout(
