@@ -90,7 +90,7 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await button(dialog, 'Công bố báo cáo').click();
   await shown(dialog, 'không dùng dấu /');
   await page.locator('#oe-pr-period').fill('2030-01');
-  expect(await page.locator('#oe-pr-to').inputValue()).toBe('2030-01-31');
+  await expect.poll(() => page.locator('#oe-pr-to').inputValue()).toBe('2030-01-31');
   for (const end of ['from', 'to']) await page.locator(`#oe-pr-${end}`).fill('');
   await page.locator('#oe-pr-strengths').fill('Viết rõ ý');
   await button(dialog, 'Công bố báo cáo').click();
