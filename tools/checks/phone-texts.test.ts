@@ -14,7 +14,7 @@ const neverShownAlone = [
   // For the console, and for a search.
   '[nộp bài]',
   '[Quilo DEMO] Chưa mô phỏng:',
-  '{} Buổi {} {} {}',
+  '{} Buổi {} {} {} {}',
   // Pieces of texts whose every whole has its entry.
   ...['Chủ Nhật', 'Thứ Hai', 'Thứ Ba', 'Thứ Tư', 'Thứ Năm', 'Thứ Sáu', 'Thứ Bảy'],
   'và',
@@ -23,6 +23,8 @@ const neverShownAlone = [
   '{} sau',
   'Ôn tập $1',
   'Tháng $2/$1',
+  'gốc',
+  'Xem {}',
   'Tìm {}',
   'Tìm trong {}',
   'Buổi {} {}',

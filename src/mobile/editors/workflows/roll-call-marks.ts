@@ -97,12 +97,13 @@ export async function saveRollCall(saving: Saving, form: HTMLFormElement): Promi
     if (code === 'shared-conflict') throw error;
     const left = unwritten();
     const done = entries.length - left.length;
-    const tally = `Đã lưu ${done}/${entries.length} học viên`;
     if (code === 'unconfirmed') {
       say(left[0]?.row, 'Chưa rõ đã lưu hay chưa');
-      refuse(done > 0 ? `${tally}. ${messageOf(error)}` : messageOf(error));
+      refuse(done > 0 ? `Đã lưu ${done}/${entries.length} học viên. ${messageOf(error)}` : messageOf(error));
     }
-    refuse(`${tally}; còn ${left.length} chưa lưu. ${messageOf(error)} Bấm lưu để thử lại phần chưa lưu.`);
+    refuse(
+      `Đã lưu ${done}/${entries.length} học viên; còn ${left.length} chưa lưu. ${messageOf(error)} Bấm lưu để thử lại phần chưa lưu.`,
+    );
   }
   return `Đã lưu điểm danh ${entries.length} học viên.`;
 }

@@ -124,6 +124,8 @@ export const screens = {
   'Chưa gắn nội dung': 'No content set yet',
   'Xem buổi gốc đã nghỉ': 'View the cancelled original',
   'Học bù, giữ nội dung buổi gốc': "Make-up with the original session's content",
+  'Học liệu và nội dung chuẩn dùng buổi gốc. Điểm danh và nhật ký ghi riêng cho buổi bù này.':
+    'Materials and the standard content are those of the original session. Attendance and the journal are kept separately for this make-up.',
   'Học liệu và nội dung chuẩn dùng buổi {}. Điểm danh và nhật ký ghi riêng cho buổi bù này.':
     'Materials and standard content use session {}. Attendance and journal are recorded separately for this make-up.',
   'Xem buổi học bù': 'View the make-up session',
