@@ -5,7 +5,7 @@ import { classIdOf } from '../frame/rights/class-rows';
 import { sessionsOfClass } from '../kit/class-sessions';
 import { keyedLoad } from '../kit/keyed-load';
 import { LMS_STUDENT } from '../kit/tables/learner';
-import type { Dropped, Patch, Portal, PortalState } from '../portal';
+import type { Dropped, Pages, Patch, Portal, PortalState } from '../portal';
 
 /** The course that a learner has open, and the lesson in it. */
 interface State {
@@ -37,6 +37,13 @@ const classSessions = keyedLoad({
 
 function keepSessions(page: Portal, classId: string, lmsSchedRows: State['lmsSchedRows']): void {
   page.setState((now) => (now.lmsClassId === classId ? { lmsSchedRows } : null));
+}
+
+export const pages: Pages = ['lmsLevel', 'lmsLesson'];
+
+export function place({ page, lmsLevel, lmsClassId, lmsProgramId, lmsSession }: PortalState): Patch {
+  const course = { lmsLevel, lmsClassId, lmsProgramId };
+  return page === 'lmsLevel' ? course : { ...course, lmsSession };
 }
 
 type Handler = (event?: Event) => void;

@@ -1,60 +1,98 @@
 /**
- * The browser's Back closes the open dialog, or leads to the page before; only from the first page does it leave. So each
- * page and each dialog has an entry in the browser's history, all at the same address.
+ * The browser's Back closes what lies over the page, or leads to the place before; only from the first does it leave. So
+ * each place and each layer has an entry in the browser's history.
  */
 import { fields as fieldsOf } from '../../../common/record';
-import type { PageKey, Portal } from '../../portal';
+import type { PageKey, Patch, Portal } from '../../portal';
+
+type Place = Patch & { readonly page: PageKey };
 
 interface Entry {
-  readonly page: PageKey;
-  /** A dialog's entry outlasts the dialog, since only Back takes one away. The next page or dialog takes it over. */
-  readonly use: 'page' | 'dialog' | 'spare';
+  readonly place: Place;
+  readonly uid: string | undefined;
+  /** A layer's entry outlasts the layer, since only Back takes one away. The next place or layer takes it over. */
+  readonly use: 'place' | 'layer' | 'spare';
 }
 
 interface Fields {
   /** Where the browser stands. Null in the Android app, whose Back key is its own. */
   _entry: Entry | null;
+  /** Whether somebody has clicked since then. Without, the next place is one that they were sent to. */
+  _hasClicked: boolean;
+  /** How far each page was scrolled at the last click on it. */
+  _scrolled: Partial<Record<PageKey, number>>;
 }
 
-export const fields: Fields = { _entry: null };
+export const fields: Fields = { _entry: null, _hasClicked: false, _scrolled: {} };
 
 const name = 'quiloEntry';
 
-function write(page: Portal, how: 'pushState' | 'replaceState', entry: Entry): void {
+function placeOf(page: Portal): Place {
+  const { page: now } = page.state;
+  const shown = page.patchOfFeatures(({ pages, place }) =>
+    pages?.includes(now) ? place?.(page.state) : undefined,
+  );
+  return { ...shown, page: now };
+}
+
+const isSame = (one: Place, other: Place) => JSON.stringify(one) === JSON.stringify(other);
+
+function write(page: Portal, how: 'pushState' | 'replaceState', place: Place, use: Entry['use']): void {
+  page._entry = { place, uid: page.signedUser()?.uid, use };
+  page._hasClicked = false;
+  history[how]({ ...fieldsOf(history.state), [name]: page._entry }, '');
+}
+
+function follow(page: Portal, left: Entry, entry: Entry): void {
   page._entry = entry;
-  history[how]({ ...fieldsOf(history.state), [name]: entry }, '');
+  page._hasClicked = false;
+  const { place, uid } = entry;
+  const user = page.signedUser();
+  const isOfAnother = user && user.uid !== uid && page.isProtected(place.page);
+  const closeLayer = page.topLayer();
+  if (closeLayer) closeLayer();
+  else if (isOfAnother || (left.use !== 'place' && isSame(place, left.place))) history.back();
+  else if (!isSame(place, placeOf(page))) {
+    page._backScroll = { page: place.page, y: page._scrolled[place.page] ?? 0 };
+    page.setState({ ...page.patchOfFeatures(({ wentBack }) => wentBack?.(page)), ...place });
+  }
 }
 
 export function mounted(page: Portal): (() => void) | undefined {
   if ('QuiloFileTransfer' in globalThis) return;
-  write(page, 'replaceState', { page: page.state.page, use: 'page' });
-  const follow = ({ state }: PopStateEvent) => {
-    const left = page._entry;
-    const entry: Entry | null = state?.[name] ?? null;
-    // A link to a place on the same page has made an entry of the browser's own.
-    if (left && !entry) return write(page, 'replaceState', left);
-    page._entry = entry;
-    if (page.state.modal) page.closeModal();
-    else if (left?.use === 'spare' && entry?.page === left.page) history.back();
-    else if (entry && entry.page !== page.state.page)
-      page.setState({ page: entry.page, menuOpen: false, staffNavOpen: false });
+  write(page, 'replaceState', placeOf(page), 'place');
+  const onClick = () => {
+    page._hasClicked = true;
+    page._scrolled[page.state.page] = scrollY;
   };
-  addEventListener('popstate', follow);
-  return () => removeEventListener('popstate', follow);
+  const onPop = ({ state }: PopStateEvent) => {
+    const { _entry: left } = page;
+    if (!left) return;
+    if (state?.[name]) follow(page, left, state[name]);
+    // A link to a section of the same page has made an entry of the browser's own.
+    else write(page, 'replaceState', left.place, left.use);
+  };
+  addEventListener('click', onClick, true);
+  addEventListener('popstate', onPop);
+  return () => {
+    removeEventListener('click', onClick, true);
+    removeEventListener('popstate', onPop);
+  };
 }
 
 export function updated(page: Portal): void {
   const { _entry: entry } = page;
-  const { page: now, modal } = page.state;
-  if (!entry) return;
-  const use = modal ? 'dialog' : 'page';
-  if (entry.page !== now) {
+  // On the way to the other address this page is left as it is.
+  if (!entry || page._lastPage !== page.state.page) return;
+  const place = placeOf(page);
+  const isCovered = page.topLayer() !== undefined;
+  if (!isSame(place, entry.place)) {
     // Nobody wants to go back to the sign-in that let them in.
-    const isOver = entry.use !== 'page' || entry.page === 'login';
-    write(page, isOver ? 'replaceState' : 'pushState', { page: now, use: 'page' });
-  } else if (use === 'dialog' && entry.use !== 'dialog') {
-    write(page, entry.use === 'spare' ? 'replaceState' : 'pushState', { page: now, use });
-  } else if (use === 'page' && entry.use === 'dialog') {
-    write(page, 'replaceState', { page: now, use: 'spare' });
+    const isOver = entry.use !== 'place' || (entry.place.page === 'login' && page.signedUser());
+    write(page, isOver || !page._hasClicked ? 'replaceState' : 'pushState', place, 'place');
+  } else if (isCovered && entry.use !== 'layer') {
+    write(page, entry.use === 'spare' ? 'replaceState' : 'pushState', place, 'layer');
+  } else if (!isCovered && entry.use === 'layer') {
+    write(page, 'replaceState', place, 'spare');
   }
 }

@@ -1,9 +1,10 @@
 import { entryOf } from '../../../../common/record';
-import type { Pages, Portal } from '../../../portal';
+import type { Pages, Patch, Portal, PortalState } from '../../../portal';
 
 export const state = { docSet: 'kinder' };
 
 export const pages: Pages = ['docSet'];
+export const place = ({ docSet }: PortalState): Patch => ({ docSet });
 
 export function bindings(page: Portal) {
   const { DOCSETS, DOCSETLIST, DOCSETPAGE } = page.siteView();
