@@ -9,6 +9,7 @@ type Place = Patch & { readonly page: PageKey };
 
 interface Entry {
   readonly place: Place;
+  /** Who was signed in: the next user is spared the pages of the last. */
   readonly uid: string | undefined;
   /** A layer's entry outlasts the layer, since only Back takes one away. The next place or layer takes it over. */
   readonly use: 'place' | 'layer' | 'spare';
@@ -94,5 +95,8 @@ export function updated(page: Portal): void {
     write(page, entry.use === 'spare' ? 'replaceState' : 'pushState', place, 'layer');
   } else if (!isCovered && entry.use === 'layer') {
     write(page, 'replaceState', place, 'spare');
+  } else if (entry.uid !== page.signedUser()?.uid) {
+    // The page has waited for the sign-in.
+    write(page, 'replaceState', place, entry.use);
   }
 }

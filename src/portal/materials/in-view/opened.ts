@@ -135,7 +135,8 @@ export const methods = {
       href,
       kind,
       title: title || 'học liệu',
-      isFrame: (kind === 'pdf' && !isElsewhere) || kind === 'text',
+      // A new frame for each file: another address in the same one would be a step for the browser's Back.
+      frames: (kind === 'pdf' && !isElsewhere) || kind === 'text' ? [{ key: href, href }] : [],
       download: kind === 'url' ? '' : downloadName(title, name, mime),
       note: isElsewhere
         ? `${PDF_ELSEWHERE} Bấm Mở hoặc Tải về.`
