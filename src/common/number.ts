@@ -22,6 +22,9 @@ export function finite(value: unknown): number | null {
   return Number.isFinite(number) ? number : null;
 }
 
+/** The same of what somebody has typed, with a decimal comma or point. */
+export const typedNumber = (typed: string): number | null => finite(typed.replace(',', '.'));
+
 /** As Vietnamese writes it: "12.345,5". A count does without the language's tables, which take a slow phone long to load. */
 export function numberText(value: number): string {
   return Number.isSafeInteger(value)

@@ -52,7 +52,7 @@ function markedWork(marking: Marking): Html {
 function gradeFields({ assignment, work, grade }: Marking): Html {
   return html`<h2>Kết quả phiên bản ${work.version}</h2>
     ${note('Điểm chỉ gắn với phiên bản đang chấm. Học viên xem được sau khi công bố.')}
-    ${field(`Điểm (0–${scaleOf(assignment)})`, 'score', grade?.score, 'number')}
+    ${field(`Điểm (0–${scaleOf(assignment)})`, 'score', grade?.score, 'decimal')}
     ${textArea('Nhận xét', 'comment', grade?.comment)}
     ${select('Trạng thái', 'publish', publishChoices, grade?.status)}`;
 }

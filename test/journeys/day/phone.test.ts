@@ -85,7 +85,7 @@ test('one day on the phone', async () => {
   await openWork();
   await press('Bài nộp & chấm điểm');
   await press('Chấm Trần Hà Anh');
-  await number('Điểm').fill('8.5');
+  await box('Điểm').fill('8.5');
   await box('Nhận xét').fill('Lời văn tự nhiên.');
   await page.getByRole('radio', { name: 'Công bố' }).check();
   await save('Lưu kết quả', 'Đã công bố kết quả.');

@@ -80,7 +80,7 @@ const cases: Readonly<Record<string, Case>> = {
   },
   'an assignment': {
     place: ['assignmentEdit', { id: 'way-bieu-do' }],
-    type: number('Thang điểm', '20'),
+    type: box('Thang điểm', '20'),
     write: ['saveAssignment', { id: 'way-bieu-do', classId: 'WAY-01', maxScore: 15, title: 'Biểu đồ' }],
     told: '• Thang điểm: “15”',
     press: 'Lưu bài giao',

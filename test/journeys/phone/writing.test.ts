@@ -4,7 +4,7 @@ import { formsOf, isUncovered } from '../../support/phone/forms';
 
 test('a teacher sets work, a learner hands it in with the keyboard open, and sees the mark', async () => {
   const { page, errors } = await newPhone();
-  const { button, box, choice, number, pick, press, save, refused, looksRight } = formsOf(page);
+  const { button, box, choice, pick, press, save, refused, looksRight } = formsOf(page);
   const openWork = async () => {
     await open(page, 'assignments');
     await page.getByRole('searchbox').fill('Cuối tuần của em');
@@ -19,11 +19,11 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
   expect(await choice('Lớp học').inputValue()).toBe('WAY-01');
   await box('Tên bài tập').fill('Cuối tuần của em');
   await box('Yêu cầu bài tập').fill('Viết 80 từ.');
-  await number('Thang điểm').fill('0');
+  await box('Thang điểm').fill('0');
   await refused('Lưu bài giao', 'Thang điểm phải lớn hơn 0.');
-  expect(await number('Thang điểm').getAttribute('aria-invalid')).toBe('true');
+  expect(await box('Thang điểm').getAttribute('aria-invalid')).toBe('true');
   await looksRight();
-  await number('Thang điểm').fill('20');
+  await box('Thang điểm').fill('20');
   await choice('Phát hành').selectOption('Lưu nháp');
   await save('Lưu bài giao', 'Đã lưu bài giao.');
   await page.getByRole('heading', { name: 'Cuối tuần của em' }).waitFor();
@@ -56,7 +56,7 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
   await page.evaluate('window.__quiloTransfer = (_, name) => { window.opened = name; }; 0');
   await button('Mở tệp weekend.txt phiên bản 2').click();
   await page.waitForFunction('window.opened === "weekend.txt"');
-  await number('Điểm').fill('17.5');
+  await box('Điểm').fill('17,5');
   await box('Nhận xét').fill('Kể rất sinh động.');
   await page.getByRole('radio', { name: 'Công bố' }).check();
   await looksRight();

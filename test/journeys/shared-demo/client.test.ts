@@ -19,7 +19,7 @@ test('who saves the same record second keeps their text and is told; so is one w
   const stored = async () => (await demo.state()).collections.grades?.['way-bieu-do_hv-02']?.comment;
   const write = async (comment: string) => {
     await open(page, 'grading', marking);
-    await page.getByRole('spinbutton', { name: 'Điểm' }).fill('7');
+    await page.getByRole('textbox', { name: 'Điểm' }).fill('7');
     await box('Nhận xét').fill(comment);
   };
   await write('Của cô giáo');

@@ -32,7 +32,7 @@ test('work goes to the teacher’s inbox, and its mark to the learner’s, over 
   await tasks.open();
   await tasks.dialog.getByRole('button', { name: title }).getByText('Cần xử lý').click();
   await teacher.page.getByText('Dear Ngan').waitFor();
-  await forms.number('Điểm').fill('8.5');
+  await forms.box('Điểm').fill('8.5');
   await forms.box('Nhận xét').fill('Mở thư rất tự nhiên.');
   await teacher.page.getByRole('radio', { name: 'Công bố' }).check();
   await forms.button('Lưu kết quả').click();

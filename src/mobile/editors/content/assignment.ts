@@ -1,5 +1,5 @@
 /** Homework for a class. A new one is given at once unless its teacher keeps a draft; later publishing is a form of its own. */
-import { finite } from '../../../common/number';
+import { typedNumber } from '../../../common/number';
 import { text } from '../../../common/text';
 import { randomUuid } from '../../../common/uuid';
 import { dueMs } from '../../model/due';
@@ -30,10 +30,10 @@ export async function assignmentScreen({ read, classes, params }: ClassesVisit):
       field('Tên bài tập', 'title', stored?.title),
       pair(
         classSelect(classes, stored?.classId || params.classId),
-        field('Buổi (tùy chọn)', 'sessionNo', stored?.sessionNo, 'number'),
+        field('Buổi (tùy chọn)', 'sessionNo', stored?.sessionNo, 'wholeNumber'),
       ),
       textArea('Yêu cầu bài tập', 'instructions', stored?.instructions),
-      field('Thang điểm', 'maxScore', stored?.maxScore || 10, 'number'),
+      field('Thang điểm', 'maxScore', stored?.maxScore || 10, 'decimal'),
       field('Hạn nộp', 'dueAt', deviceTime(dueMs(stored)), 'dateTime'),
       stored
         ? html`<input type="hidden" name="publish" value="${status}">`
@@ -49,7 +49,7 @@ export async function assignmentScreen({ read, classes, params }: ClassesVisit):
 export async function saveAssignment(saving: Saving): Promise<Saved> {
   const { write, context, value } = saving;
   requireFilled(saving, ['title', 'instructions', 'classId'], 'Nhập tên bài, yêu cầu và chọn lớp.');
-  const maxScore = finite(value('maxScore')) ?? 0;
+  const maxScore = typedNumber(value('maxScore')) ?? 0;
   if (maxScore <= 0) refuse('Thang điểm phải lớn hơn 0.', 'maxScore');
   const sessionNo = lessonNumber(saving);
   const dueAtMs = value('dueAt') ? Date.parse(value('dueAt')) : null;

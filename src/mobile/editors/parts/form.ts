@@ -23,7 +23,8 @@ const inputs = {
   date: html`type="date"`,
   time: html`type="time"`,
   dateTime: html`type="datetime-local"`,
-  number: html`type="number" step="any" inputmode="decimal"`,
+  // A phone that is set to English would drop the comma of a number field: 6,5 became 65.
+  decimal: html`type="text" inputmode="decimal"`,
   wholeNumber: html`type="number" step="1" inputmode="numeric"`,
 };
 

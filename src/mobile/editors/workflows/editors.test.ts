@@ -73,5 +73,5 @@ test('without a scale a score runs from 0 to 10', async () => {
   for (const score of ['', '-1', '10.5'])
     await expect(grade(score)).rejects.toThrow('Điểm cần nằm trong khoảng 0–10.');
   await expect(grade('7', 1)).rejects.toThrow('Học viên đã nộp bản mới.');
-  expect(await grade('7.5')).toBe('Đã lưu điểm nháp.');
+  expect(await grade('7,5')).toBe('Đã lưu điểm nháp.');
 });

@@ -1,6 +1,6 @@
 /** A teacher marks the current version of one learner's work. */
 
-import { finite } from '../../../common/number';
+import { typedNumber } from '../../../common/number';
 import { text } from '../../../common/text';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Grade } from '../../../records';
@@ -100,7 +100,7 @@ function gradeFields({ assignment, grade }: Marking): Html {
   const isPublished = grade?.status === 'published';
   return html`<h2>Đánh giá bài làm</h2>
       <div class="score">
-        <label>Điểm<input type="number" name="score" required step="any" min="0" max="${maxScore}" inputmode="decimal" placeholder="—" value="${grade?.score}" aria-describedby="score-scale"></label>
+        <label>Điểm<input type="text" name="score" required inputmode="decimal" autocomplete="off" placeholder="—" value="${grade?.score}" aria-describedby="score-scale"></label>
         <span id="score-scale">/ ${maxScore}</span>
       </div>
       ${textArea('Nhận xét', 'comment', grade?.comment)}
@@ -118,7 +118,7 @@ function radio(value: string, label: string, effect: string, checked: boolean): 
 
 export async function saveGrade({ write, context, value, asTyped }: Saving): Promise<Saved> {
   const scale = Number(context.maxScore) || 10;
-  const score = finite(value('score'));
+  const score = typedNumber(value('score'));
   if (score === null || score < 0 || score > scale) refuse(`Điểm cần nằm trong khoảng 0–${scale}.`, 'score');
   const publish = value('publish') === 'published';
   const grade = {
