@@ -54,7 +54,9 @@ function follow(page: Portal, left: Entry, entry: Entry): void {
   if (closeLayer) closeLayer();
   else if (isOfAnother || (left.use !== 'place' && isSame(place, left.place))) history.back();
   else if (!isSame(place, placeOf(page))) {
-    page._backScroll = { page: place.page, y: page._scrolled[place.page] ?? 0 };
+    // On the same page the browser itself scrolls back.
+    if (place.page !== page.state.page)
+      page._backScroll = { page: place.page, y: page._scrolled[place.page] ?? 0 };
     page.setState({ ...page.patchOfFeatures(({ wentBack }) => wentBack?.(page)), ...place });
   }
 }
