@@ -11,7 +11,7 @@ async function classList(width: number) {
   await page.goto('/lms/');
   await takeRole(page, 'Quản trị');
   await page.waitForFunction(() => globalThis.OEAuth?.state.user?.role === 'admin');
-  await follow(page, '#lop/-x');
+  await page.goto('/lms/#lop/-x');
   await shown(page, 'Liên kết hồ sơ lớp không hợp lệ.');
   return visit;
 }
