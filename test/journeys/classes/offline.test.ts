@@ -79,7 +79,7 @@ test('a class is created and filled, and a learner pauses and comes back', async
 
 test('on a phone the workspace opens by its link, shows every tab and leads back to the list', async () => {
   const { page, errors } = await classList(360);
-  await follow(page, '#lop/KHONG-CO');
+  await page.goto('/lms/#lop/KHONG-CO');
   await shown(page, 'Không mở được hồ sơ lớp “KHONG-CO”');
   expect(hashOf(page)).toBe('');
 
