@@ -31,6 +31,9 @@ async function twoPages(cloud: Cloud, uid: string, at: PageKey) {
   return { page: open.page, loaded: loaded.page, errors: open.errors };
 }
 
+/** On the teacher's home; whose it is depends on the hour. */
+const nextLesson = /^[A-Z0-9]+-\d+ · .+ · Phòng/;
+
 const enrol = (cloud: Cloud, uid: string, status: 'active' | 'withdrawn') =>
   cloud.update(`enrollments/WAY-01_${uid}`, { status });
 
@@ -39,7 +42,7 @@ test('a teacher gets a class back with its lessons and materials', async () => {
   const { page, loaded, errors } = await twoPages(cloud, 'demo-gv', 'gvHome');
   const home: Way = async (on) => {
     await open(on, 'gvHome');
-    await shown(on, /^WAY-01 · .+ · Phòng/);
+    await shown(on, nextLesson);
     await shown(on, '14 buổi đã điểm danh');
   };
   const toClass: Way = async (on) => {
@@ -138,7 +141,7 @@ test('a class that one child leaves stays the other’s, and a family that ends 
 });
 
 test.each<[uid: string, at: PageKey, record: string | RegExp]>([
-  ['demo-gv', 'gvHome', /^WAY-01 · .+ · Phòng/],
+  ['demo-gv', 'gvHome', nextLesson],
   ['demo-ph', 'phHome', 'Buổi 1 · Có mặt'],
   ['demo-hv-a', 'adminSchedule', /^WAY-01/],
 ])('while %s is locked, the open page says that alone; afterwards all are back', async (uid, at, record) => {

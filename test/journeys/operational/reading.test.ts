@@ -140,8 +140,8 @@ test('a teacher reads their classes, and of a substituted one the single session
   await follow(page, 'Chấm ngay');
   expect(await follow(page, /^Chấm /)).toMatch(/Đang chấm phiên bản \d · .*Lịch sử bài nộp/s);
 
-  await openTab(page, 'Trang chủ');
-  await page.getByRole('button', { name: 'Điểm danh ngay' }).click();
+  // Not by the home's button: the next lesson may be a substituted one, whose records stay closed.
+  await open(page, 'attendance', { id: 'way01s08' });
   await page.getByText('Cổng này chỉ để xem. Để điểm danh, mở cổng giáo viên.').waitFor();
   // Both classes: a lesson, and the make-up that teaches the lesson of a cancelled session.
   await open(page, 'journal', { id: 'way01s08' });
