@@ -56,3 +56,11 @@ test("the browser's Back closes what lies open, leads to the place before, and l
   await page.goBack();
   expect(page.url()).toBe('about:blank');
 });
+
+test('a reload leads back to the class that was open', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv', { width: 360 });
+  await openClass(page, 'A1-07');
+  await page.reload();
+  await page.getByRole('heading', { name: 'Lớp A1-07' }).waitFor();
+});

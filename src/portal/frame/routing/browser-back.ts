@@ -18,13 +18,15 @@ interface Entry {
 interface Fields {
   /** Where the browser stands. Null in the Android app, whose Back key is its own. */
   _entry: Entry | null;
+  /** Still to be shown after a reload. */
+  _kept: Entry | null;
   /** Whether somebody has clicked since then. Without, the next place is one that they were sent to. */
   _hasClicked: boolean;
   /** How far each page was scrolled at the last click on it. */
   _scrolled: Partial<Record<PageKey, number>>;
 }
 
-export const fields: Fields = { _entry: null, _hasClicked: false, _scrolled: {} };
+export const fields: Fields = { _entry: null, _kept: null, _hasClicked: false, _scrolled: {} };
 
 const name = 'quiloEntry';
 
@@ -61,6 +63,29 @@ function follow(page: Portal, left: Entry, entry: Entry): void {
   }
 }
 
+/** What the tab showed before it was reloaded, or dropped by a phone. An address that names a page goes first. */
+function keptEntry(): Entry | null {
+  if ('QuiloFileTransfer' in globalThis || globalThis.location?.hash) return null;
+  return globalThis.history?.state?.[name] ?? null;
+}
+
+export function opening(page: Portal): Patch | undefined {
+  const kept = keptEntry();
+  if (!kept?.uid || !page.isProtected(kept.place.page)) return;
+  page._kept = kept;
+  return { page: kept.place.page };
+}
+
+/** The class, and what else the page showed, once it is known that the same person is there. */
+function showKept(page: Portal): void {
+  const { _kept: kept } = page;
+  const user = page.signedUser();
+  if (!kept || !user) return;
+  page._kept = null;
+  if (page.state.page !== kept.place.page) return;
+  page.setState(user.uid === kept.uid ? kept.place : { page: page.homePage() });
+}
+
 export function mounted(page: Portal): (() => void) | undefined {
   if ('QuiloFileTransfer' in globalThis) return;
   write(page, 'replaceState', placeOf(page), 'place');
@@ -84,6 +109,7 @@ export function mounted(page: Portal): (() => void) | undefined {
 }
 
 export function updated(page: Portal): void {
+  showKept(page);
   const { _entry: entry } = page;
   // On the way to the other address this page is left as it is.
   if (!entry || page._lastPage !== page.state.page) return;
