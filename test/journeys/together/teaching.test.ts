@@ -274,7 +274,8 @@ test('the roll: a colleague marks another learner, and the same one', async () =
   expect(cloud.get(marked(mine))).toMatchObject({ status: 'absent', note: 'Về sớm' });
 });
 
-test('an assignment whose answer was lost is made once, and is published as it stands on the screen', async () => {
+/** Typed, and not yet saved. */
+async function newHomework() {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-gv');
   const dialog = dialogOf(page);
@@ -283,6 +284,11 @@ test('an assignment whose answer was lost is made once, and is published as it s
   await openDialog(page, '#oe-open-asg');
   await page.locator('#oe-asg-instructions').fill('Viết thư.');
   await page.locator('#oe-asg-title').fill('Bức thư');
+  return { cloud, page, dialog, made };
+}
+
+test('an assignment whose answer was lost is made once, and is published as it stands on the screen', async () => {
+  const { cloud, page, dialog, made } = await newHomework();
   cloud.lose('write', 'assignments');
   await press(dialog, 'Lưu nháp');
   await shown(dialog, /^Đã lưu nháp\./);
@@ -293,14 +299,7 @@ test('an assignment whose answer was lost is made once, and is published as it s
 });
 
 test('new homework is published at one press, and stays one when that answer is lost', async () => {
-  const cloud = await newCloud();
-  const { page } = await cloud.signIn('demo-gv');
-  const dialog = dialogOf(page);
-  const made = () => cloud.list('assignments').filter(({ instructions }) => instructions === 'Viết thư.');
-  await toClass(page);
-  await openDialog(page, '#oe-open-asg');
-  await page.locator('#oe-asg-instructions').fill('Viết thư.');
-  await page.locator('#oe-asg-title').fill('Bức thư');
+  const { page, dialog, made } = await newHomework();
   await page.evaluate(() => {
     const data = globalThis.OEAuth?.data;
     if (!data) return;
