@@ -211,7 +211,6 @@ export function bindings(page: Portal) {
             materials: materialChoices(page),
             busy,
             isStored: asgEditId !== '',
-            closeLabel: asgEditId ? 'Đóng' : 'Hủy',
             saveLabel: isGiven ? 'Lưu' : 'Lưu nháp',
             clear: () => page.clearAsg(),
             unpublish: () => page.unpublishAsg(),

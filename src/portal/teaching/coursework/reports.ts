@@ -198,15 +198,13 @@ const standing: Readonly<Record<ProgressReport['status'], string>> = {
 function dialogOf(page: Portal) {
   const { prForm, prNotice, prBusy: busy } = page.state;
   const studentUid = learnerOf(page);
-  const known = knownReport(page);
   return {
     ...mapped({ ...prForm, studentUid }, (value, name) => ({
       value,
       change: onValue((typed) => patchProgressReport(page, { [name]: typed })),
     })),
     learners: choicesOf(page),
-    standing: entryOf(standing, known?.status),
-    closeLabel: known ? 'Đóng' : 'Hủy',
+    standing: entryOf(standing, knownReport(page)?.status),
     figures: figuresLine(page, studentUid, progressReportRange(prForm.from, prForm.to)),
     notice: prNotice,
     busy,
