@@ -64,26 +64,22 @@ function follow(page: Portal, left: Entry, entry: Entry): void {
 }
 
 /** What the tab showed before it was reloaded, or dropped by a phone. An address that names a page goes first. */
-function keptEntry(): Entry | null {
-  if ('QuiloFileTransfer' in globalThis || globalThis.location?.hash) return null;
-  return globalThis.history?.state?.[name] ?? null;
-}
-
 export function opening(page: Portal): Patch | undefined {
-  const kept = keptEntry();
+  if ('QuiloFileTransfer' in globalThis || globalThis.location?.hash) return;
+  const kept: Entry | undefined = globalThis.history?.state?.[name];
   if (!kept?.uid || !page.isProtected(kept.place.page)) return;
   page._kept = kept;
   return { page: kept.place.page };
 }
 
 /** The class, and what else the page showed, once it is known that the same person is there. */
-function showKept(page: Portal): void {
+export function actorChanged(page: Portal): Patch | undefined {
   const { _kept: kept } = page;
   const user = page.signedUser();
   if (!kept || !user) return;
   page._kept = null;
   if (page.state.page !== kept.place.page) return;
-  page.setState(user.uid === kept.uid ? kept.place : { page: page.homePage() });
+  return user.uid === kept.uid ? kept.place : { page: page.homePage() };
 }
 
 export function mounted(page: Portal): (() => void) | undefined {
@@ -109,7 +105,6 @@ export function mounted(page: Portal): (() => void) | undefined {
 }
 
 export function updated(page: Portal): void {
-  showKept(page);
   const { _entry: entry } = page;
   // On the way to the other address this page is left as it is.
   if (!entry || page._lastPage !== page.state.page) return;
