@@ -105,10 +105,6 @@ interface Lifecycle {
   readonly entered?: (page: Portal) => void;
   /** A link to this page was followed, perhaps from that very page. */
   readonly linkFollowed?: (page: Portal, to: PageKey) => void;
-  /** What its pages show beside their name, such as the open class. The browser's Back sets it again. */
-  readonly place?: (state: PortalState) => Patch;
-  /** The browser's Back leads to another place: what is open here closes. */
-  readonly wentBack?: (page: Portal) => Patch;
   /** After every render in which it shows: start the loads that are still missing, fill fields that have appeared. */
   readonly updated?: (page: Portal) => void;
   /**
@@ -123,7 +119,7 @@ interface Input {
   readonly busy?: (page: Portal) => boolean;
   /** For a feature that adds to a dialog of another file: that dialog closes. A dialog's own feature has `closed`. */
   readonly dialogClosed?: (page: Portal, kind: DialogKind) => Patch | undefined;
-  /** Escape or the browser's Back outside a dialog: what closes its topmost panel, if one is open. Only the first is done. */
+  /** Escape outside a dialog: what closes its topmost panel, if one is open. Only the first feature's is done. */
   readonly onEscape?: (page: Portal) => (() => void) | undefined;
   /** Input on the page itself, outside any dialog, which the app asks about before it goes back or changes the user. */
   readonly pageInput?: {

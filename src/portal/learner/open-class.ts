@@ -41,11 +41,6 @@ function keepSessions(page: Portal, classId: string, lmsSchedRows: State['lmsSch
 
 export const pages: Pages = ['lmsLevel', 'lmsLesson'];
 
-export function place({ page, lmsLevel, lmsClassId, lmsProgramId, lmsSession }: PortalState): Patch {
-  const course = { lmsLevel, lmsClassId, lmsProgramId };
-  return page === 'lmsLevel' ? course : { ...course, lmsSession };
-}
-
 type Handler = (event?: Event) => void;
 
 export const methods = {

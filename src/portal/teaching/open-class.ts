@@ -3,7 +3,7 @@ import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
 import { opens } from '../frame/dialog/kinds';
 import { classIdOf } from '../frame/rights/class-rows';
-import type { Dropped, Pages, Patch, Portal, PortalState } from '../portal';
+import type { Dropped, Pages, Patch, Portal } from '../portal';
 import { currentClass, isLive } from './class-context';
 
 type Code = ClassRecord['code'];
@@ -29,14 +29,6 @@ const noSession = { gvSessionNo: 0, gvExtraPlace: null, gvSessPick: '', gvSessWa
 export const state: State = { gvClass: 'WAY-01', gvClassChosen: false, ...noSession };
 
 export const pages: Pages = ['gvClass', 'gvSession'];
-
-export function place(now: PortalState): Patch {
-  const { gvClass, gvClassChosen } = now;
-  if (now.page === 'gvClass') return { gvClass, gvClassChosen };
-  const { gvSessionNo, gvExtraPlace, gvSessWant, gvMakeupSid } = now;
-  const lesson = { gvSessionNo, gvExtraPlace, gvSessWant, gvMakeupSid };
-  return { gvClass, gvClassChosen, ...lesson, gvSessPick: gvMakeupSid || gvSessWant };
-}
 
 export const methods = {
   openClass(this: Portal, code: Code): void {

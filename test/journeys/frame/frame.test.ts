@@ -3,7 +3,6 @@ import { expect, inject, test } from 'vitest';
 import { password } from '../../../demo/settings';
 import { pageRoles, roleLabels } from '../../../src/provider/roles';
 import { newPage } from '../../support/browser';
-import { goTo } from '../../support/portal';
 
 const email = (page: Page) => page.getByLabel('Email');
 const header = (page: Page) => page.getByRole('banner');
@@ -81,11 +80,6 @@ test('at the staff address a link to a page waits for the sign-in; other roles a
   await fillIn(page, 'quan-tri');
   const current = page.getByRole('navigation', { name: 'Mục quản trị' }).locator('[aria-current="page"]');
   expect(await current.textContent()).toBe('Phân quyền & người dùng');
-
-  await goTo(page, 'Nhân sự');
-  await page.getByRole('heading', { level: 1, name: 'Nhân sự' }).waitFor();
-  await page.goBack();
-  await page.getByRole('heading', { level: 1, name: 'Phân quyền & người dùng' }).waitFor();
 
   await page.goto('about:blank');
   const fetched: string[] = [];

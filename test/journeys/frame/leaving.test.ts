@@ -37,9 +37,8 @@ test('marks that are not saved wait for the return, and nothing ends the page or
 
   expect(await asksBefore(page, () => page.reload())).toBe(true);
   await page.goBack();
-  await page.locator('#oe-open-asg').waitFor();
-  await page.goForward();
-  expect(await isMarked()).toBe('true');
+  await shown(page, 'Rời đi mà chưa lưu?');
+  await closeDialog(page);
   await page.getByRole('button', { name: 'Đăng xuất' }).first().click();
   await shown(page, 'Rời đi mà chưa lưu?');
   await closeDialog(page);

@@ -40,16 +40,6 @@ export const methods = {
   },
 };
 
-/** Back may lead to the class that was open before this one. */
-export function mounted(page: Portal): () => void {
-  const follow = () => {
-    const [, segment = ''] = LINK.exec(location.hash) ?? [];
-    if (segment && page.isAdminNow() && decoded(segment) !== page.state.cw.classId) page.cwFromHash();
-  };
-  addEventListener('popstate', follow);
-  return () => removeEventListener('popstate', follow);
-}
-
 export function updated(page: Portal): void {
   const { page: now, cw } = page.state;
   if (!page._cwLinkRead && page.state.auth.user?.role === 'admin') {

@@ -40,16 +40,6 @@ export const methods = {
       this.setState({ staffNavOpen: false }, () => this.restoreOverlayFocus(STAFF_BUTTON));
   },
 
-  /** What closes the topmost of all that lies over the page: Escape and the browser's Back take one at a time. */
-  topLayer(this: Portal): (() => void) | undefined {
-    const { modal, menuOpen, staffNavOpen } = this.state;
-    if (modal) return () => this.closeModal();
-    const closePanel = this.askFeatures(({ onEscape }) => onEscape?.(this)).find(Boolean);
-    if (closePanel) return closePanel;
-    if (staffNavOpen) return () => this.closeStaffNav();
-    return menuOpen ? () => this.closeMenu() : undefined;
-  },
-
   restoreOverlayFocus(id: string): void {
     onceDrawn(() => document.getElementById(id)?.focus());
   },
@@ -69,14 +59,22 @@ export function mounted(page: Portal): () => void {
   const onKey = (event: KeyboardEvent) => {
     const drawer = document.getElementById(openDrawer(page.state));
     if (drawer && event.key === 'Tab') keepTabInside(drawer, event);
-    // A dialog has keys of its own.
-    if (event.key !== 'Escape' || page.state.modal || event.isComposing) return;
-    const closeLayer = page.topLayer();
-    if (closeLayer) event.preventDefault();
-    closeLayer?.();
+    if (event.key === 'Escape' && !page.state.modal && !event.isComposing && closeFirst(page))
+      event.preventDefault();
   };
   document.addEventListener('keydown', onKey, true);
   return () => document.removeEventListener('keydown', onKey, true);
+}
+
+/** Escape closes one thing at a time, the topmost first. */
+function closeFirst(page: Portal): boolean {
+  const { staffNavOpen, menuOpen } = page.state;
+  const closePanel = page.askFeatures(({ onEscape }) => onEscape?.(page)).find(Boolean);
+  if (closePanel) closePanel();
+  else if (staffNavOpen) page.closeStaffNav();
+  else if (menuOpen) page.closeMenu();
+  else return false;
+  return true;
 }
 
 export function bindings(page: Portal) {

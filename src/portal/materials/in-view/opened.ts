@@ -48,8 +48,6 @@ interface Fields {
 
 export const fields: Fields = { _matOpening: {} };
 
-export const wentBack = (page: Portal): Patch => page.dropOpenedMaterials();
-
 export const methods = {
   /** Answers the handler of the row's button. */
   openPublishedMaterial(this: Portal, row: ListedMaterial, destination: Destination): () => Promise<void> {

@@ -39,8 +39,6 @@ export const dialogs: Dialogs<'submit:' | 'submission:'> = {
 
 export const busy = (page: Portal): boolean => page.state.subBusy;
 
-export const wentBack = (page: Portal): Patch => page.dongHopNop();
-
 export const methods = {
   /** What closes a learner's hand-in dialogs, which belong to one class, for a caller that opens another. */
   dongHopNop(this: Portal): Patch {

@@ -1,5 +1,5 @@
 import { entryOf } from '../../../../common/record';
-import type { Pages, Patch, Portal, PortalState } from '../../../portal';
+import type { Pages, Portal } from '../../../portal';
 
 interface State {
   readonly course: string;
@@ -10,7 +10,6 @@ interface State {
 export const state: State = { course: 'kinder', open: {} };
 
 export const pages: Pages = ['course'];
-export const place = ({ course }: PortalState): Patch => ({ course });
 
 export function bindings(page: Portal) {
   const { COURSES, COURSECOMMON, FAQS } = page.siteView();

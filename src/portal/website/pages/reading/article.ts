@@ -1,10 +1,9 @@
-import type { Pages, Patch, Portal, PortalState } from '../../../portal';
+import type { Pages, Portal } from '../../../portal';
 import { newsCard, publicArticle, publicNews } from '../../public-items';
 
 export const state = { article: 'rvk' };
 
 export const pages: Pages = ['article'];
-export const place = ({ article }: PortalState): Patch => ({ article });
 
 export function bindings(page: Portal) {
   const { article } = page.state;

@@ -1,10 +1,9 @@
 import { entryOf } from '../../../../common/record';
-import type { Pages, Patch, Portal, PortalState } from '../../../portal';
+import type { Pages, Portal } from '../../../portal';
 
 export const state = { docSet: 'kinder' };
 
 export const pages: Pages = ['docSet'];
-export const place = ({ docSet }: PortalState): Patch => ({ docSet });
 
 export function bindings(page: Portal) {
   const { DOCSETS, DOCSETLIST, DOCSETPAGE } = page.siteView();

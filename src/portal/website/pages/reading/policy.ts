@@ -1,11 +1,10 @@
 import { entryOf } from '../../../../common/record';
 import { twoDigits } from '../../../../common/words';
-import type { Pages, Patch, Portal, PortalState } from '../../../portal';
+import type { Pages, Portal } from '../../../portal';
 
 export const state = { policy: 'privacy' };
 
 export const pages: Pages = ['policy'];
-export const place = ({ policy }: PortalState): Patch => ({ policy });
 
 export function bindings(page: Portal) {
   const { POLICIES } = page.siteView();
