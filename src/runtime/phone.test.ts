@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { DataOperations, ProviderState } from '../provider/contract';
-import { create, type Snapshot, sessionView } from './phone';
+import { create, type PhoneRuntime, type Snapshot, sessionView } from './phone';
 
 /** A provider with the given operations, whose signed user the test changes. */
 function newProvider(operations: Partial<DataOperations> = {}) {
@@ -53,6 +53,45 @@ test('the way back follows what was opened', () => {
     does();
     expect(placeOf(runtime.snapshot())).toBe(place);
   }
+});
+
+test.each<[found: string, as: string, ...moves: ((runtime: PhoneRuntime) => void)[]]>([
+  ['a list from another tab', 'left', (phone) => phone.openTab('home'), (phone) => phone.openTab('reports')],
+  ['a list from a button', 'left', (phone) => phone.openTab('home'), (phone) => phone.go('reports')],
+  [
+    'a list after an edit',
+    'left',
+    (phone) => phone.go('reportEdit', { id: 'a' }),
+    (phone) => phone.go('reports', {}, true),
+  ],
+  [
+    'a list after something new was saved, which its filters might hide',
+    'new',
+    (phone) => phone.go('reportEdit', { classId: 'A' }),
+    (phone) => phone.go('reports', {}, true),
+  ],
+])('%s is found as %s', (_, as, ...moves) => {
+  const runtime = create(newProvider().auth);
+  runtime.go('reports');
+  const { route } = runtime.snapshot();
+  for (const move of moves) move(runtime);
+  const found = runtime.snapshot().route;
+  expect([found, found === route]).toEqual([route, as === 'left']);
+});
+
+test('a class that a link names begins afresh, and is found as it was left by Back and after an edit', () => {
+  const runtime = create(newProvider().auth);
+  runtime.go('materials', { classId: 'A' });
+  const { route } = runtime.snapshot();
+  runtime.go('materialEdit', { id: 'a' });
+  runtime.go('materials', { classId: 'A' }, true);
+  expect(runtime.snapshot().route).toBe(route);
+  runtime.go('profile');
+  runtime.go('materials', { classId: 'A' });
+  expect(runtime.snapshot().route).not.toBe(route);
+  runtime.back();
+  runtime.back();
+  expect(runtime.snapshot().route).toBe(route);
 });
 
 test('a draft stops every move at once, and goes with its owner', () => {

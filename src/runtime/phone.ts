@@ -14,7 +14,7 @@ import { unsaved } from './unsaved';
 
 export type Params = Readonly<Record<string, unknown>>;
 
-/** Every visit to a screen has a route object of its own, which is how one that Back returns to is told from a new one. */
+/** The same object says that a place is found again as it was left; a new one, that it begins afresh. */
 export interface Route {
   readonly screen: ScreenName;
   readonly params: Params;
@@ -68,8 +68,6 @@ export interface PhoneRuntime {
   discardConfirmed(): boolean;
 }
 
-const start = (): Route => ({ screen: 'home', params: {} });
-
 /** Far more than anyone goes back; keeps a long day's history small. */
 const deepest = 50;
 
@@ -79,7 +77,8 @@ type Auth = Pick<Provider, 'state' | 'subscribe' | 'signIn' | 'signOut'> & {
 };
 
 export function create(auth: Auth): PhoneRuntime {
-  let route = start();
+  const lists = new Map<ScreenName, Route>();
+  let route = placeOf('home');
   let earlier: Route[] = [];
   let writes = 0;
   let draft: { readonly onDiscard?: () => void } | null = null;
@@ -115,6 +114,24 @@ export function create(auth: Auth): PhoneRuntime {
     dropped?.onDiscard?.();
   }
 
+  /** A list is one place however it is reached. A link that names a class or a child asks for that one's rows. */
+  function placeOf(screen: ScreenName, params: Params = {}): Route {
+    const place = { screen, params };
+    if (Object.keys(params).length > 0) return place;
+    const list = lists.get(screen) ?? place;
+    lists.set(screen, list);
+    return list;
+  }
+
+  /** Where a form leads once it has saved. After an edit a list is as it was left; a new record its filters might hide. */
+  function placeAfterSaving(screen: ScreenName, params: Params): Route {
+    const isNew = route.screen !== screen && !route.params.id;
+    if (isNew) lists.delete(screen);
+    const place = placeOf(screen, params);
+    const last = earlier.at(-1);
+    return last && !isNew && sameRoute(last, place) ? last : place;
+  }
+
   function move(next: Route, before: readonly Route[]): void {
     if (draft) throw unsaved();
     route = sameRoute(route, next) ? route : next;
@@ -147,7 +164,7 @@ export function create(auth: Auth): PhoneRuntime {
     const next = actorOf(auth);
     if (next !== actor) {
       actor = next;
-      route = start();
+      route = placeOf('home');
       earlier = [];
       dropDraft();
     }
@@ -162,11 +179,11 @@ export function create(auth: Auth): PhoneRuntime {
       return () => listeners.delete(listener);
     },
     go(screen, params = {}, replace = false) {
-      const next = { screen, params };
+      const next = replace ? placeAfterSaving(screen, params) : placeOf(screen, params);
       const stays = replace || sameRoute(route, next);
       move(next, stays ? earlier : [...earlier, route]);
     },
-    openTab: (screen) => move({ screen, params: {} }, []),
+    openTab: (screen) => move(placeOf(screen), []),
     back: () => move(earlier.at(-1) ?? route, earlier.slice(0, -1)),
     can(screen) {
       const role = auth.state.user?.role;

@@ -29,7 +29,6 @@ const controls = [
   .map((name) => `[data-${name}]`)
   .join();
 
-/** By the visit, so that only Back brings old filters back: over a list that a button opens, they would hide its rows. */
 let viewStates = new WeakMap<Route, StoredView>();
 let shownRoute: Route | undefined;
 let shownActor = '';
@@ -63,7 +62,7 @@ export function forgetShown(): void {
   shownRoute = undefined;
 }
 
-/** Shows the painted view as the user had left it, or from its start on a new visit. */
+/** Shows the painted view as the user had left it, or from its start on a first visit. */
 export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   const snapshot = runtime.snapshot();
   globalThis.QuiloCalendar?.refresh(app);
