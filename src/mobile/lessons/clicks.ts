@@ -46,8 +46,9 @@ async function publishAudioSet({ runtime, button, value }: Click): Promise<void>
   const set = lessons()
     .staffAudioSets(materials, classes)
     .find((row) => row.classId === classId && row.sessionNo === sessionNo && row.key === setKey);
-  // One without drafts may be this button's own work, whose answer was lost.
-  if (!set?.complete) throw new Error('Bộ nghe đã thay đổi. Mở lại danh sách để kiểm tra.');
+  if (!set?.complete || set.draftCount === 0) {
+    throw new Error('Bộ nghe đã thay đổi. Mở lại danh sách để kiểm tra.');
+  }
   button.disabled = true;
   try {
     const { programId } = set.rows[0] ?? {};
@@ -59,7 +60,7 @@ async function publishAudioSet({ runtime, button, value }: Click): Promise<void>
   }
 }
 
-async function openAudioLesson({ runtime, button, value }: Click): Promise<void> {
+async function openAudioLesson({ runtime, value }: Click): Promise<void> {
   const { classId, sessionNo, setKey } = setNameOf(value);
   const materials = await runtime.read('listMaterials', {});
   const viewer = await viewerWith('openContinuous');
@@ -69,15 +70,14 @@ async function openAudioLesson({ runtime, button, value }: Click): Promise<void>
     .find(({ key }) => key === setKey);
   if (!set?.rows.length) throw new Error(lessonChanged);
   const open: Read = (id, signal, still) => runtime.read('openMaterial', { id, signal }, still);
-  const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set, button) };
+  const options = { title: set.title, continuous: set.continuous !== false, ...gapOf(set) };
   const openSet = setKey.startsWith('vocabulary-') ? viewer.openContinuous : viewer.openPlaylist;
   const ids = set.rows.map((row) => row.id);
   await showMaterials(ids, openSet(set.rows, open, options));
 }
 
 /** The pause between two tracks in seconds; the tracks of a Movers listening test follow each other without one. */
-function gapOf({ key }: AudioSet, button: HTMLElement): { readonly gap?: string } {
-  if (button.dataset.audioGap) return { gap: button.dataset.audioGap };
+function gapOf({ key }: AudioSet): { readonly gap?: string } {
   if (key.startsWith('movers-')) return { gap: '0' };
   return key.startsWith('vocabulary-') ? { gap: '2' } : {};
 }

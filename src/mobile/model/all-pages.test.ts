@@ -72,5 +72,5 @@ test('a list without an end is given up', async () => {
     hasMore: true,
     cursor: Number(cursor) + 1,
   }));
-  await expect(endless).rejects.toThrow('Danh sách quá dài');
+  await expect(endless).rejects.toThrow('Danh sách quá lớn.');
 });

@@ -29,5 +29,5 @@ export async function allPages<T>(read: (position: Position) => Promise<AnyPage<
     seen.add(cursorKey(cursor));
     position = { ...position, after: cursor, cursor };
   }
-  throw new Error('Danh sách quá dài nên chưa hiện được hết.');
+  throw new Error('Danh sách quá lớn. Cần bộ chọn có tìm kiếm phía máy chủ.');
 }

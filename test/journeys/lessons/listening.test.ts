@@ -21,8 +21,6 @@ function play(page: Page, setKey: string): Promise<void> {
   return page.locator(`[data-audio-lesson*="${setKey}"]`).first().click();
 }
 
-const repeatWords = (page: Page) => page.getByRole('button', { name: 'Nghe & nhắc lại' }).click();
-
 function audio(page: Page, expression: string): Promise<number> {
   return page.evaluate(`{ const audio = document.querySelector('dialog audio'); ${expression} }`);
 }
@@ -32,11 +30,7 @@ test('twelve words in a row, one of them again, and on from the same word after 
   const { dialog, press, says, hurry } = viewerOf(page);
   const word = dialog.locator('.word');
   await open(page, 'materials', words);
-  await page.getByRole('button', { name: 'Nghe liên tục' }).click();
-  await says('Từ 1 / 12 · key');
-  expect(await dialog.getByLabel('Khoảng nghỉ giữa các từ').inputValue()).toBe('0');
-  await press('Đóng');
-  await repeatWords(page);
+  await play(page, 'vocabulary');
   await says(/^Nhắc lại: \w+ · nghỉ 2 giây$/);
   await hurry();
   await says('Đã nghe hết 12 từ.');
@@ -58,7 +52,7 @@ test('twelve words in a row, one of them again, and on from the same word after 
   await press('Đóng');
   expect([await liveUrls(page), await loadedPlayers(page)]).toEqual([0, 0]);
 
-  await repeatWords(page);
+  await play(page, 'vocabulary');
   await page.waitForFunction(`document.querySelector('dialog audio')?.readyState === 4`);
   await press('Tạm dừng');
   expect(await audio(page, 'audio.currentTime')).toBeGreaterThan(second - 0.2);
@@ -194,7 +188,7 @@ test('words that cannot be joined are heard one by one, and no picture is kept',
       return { ...file, image: { ephemeral: true, href: URL.createObjectURL(new Blob()) } };
     }`,
   );
-  await repeatWords(page);
+  await play(page, 'vocabulary');
   await says('Mất tệp.');
   await expect.poll(() => liveUrls(page)).toBe(0);
   await press('Nghe từng đoạn');

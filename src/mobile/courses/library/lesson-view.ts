@@ -22,7 +22,7 @@ export function lessonView(listing: Listing, lesson: Lesson, query: string): Htm
     ${audioSets.map((set) => setBlock(lesson, set))}
     ${imageBlock(lesson)}
     ${guide && table ? fold('Phiếu luyện tập và tải tệp', table) : table}
-    ${items.length === 0 ? html`<p class="empty">${query.trim() ? 'Chưa có tệp phù hợp bộ lọc.' : 'Buổi này chưa có tệp.'}</p>` : ''}
+    ${items.length === 0 ? html`<p class="empty">Chưa có tệp phù hợp bộ lọc.</p>` : ''}
     ${hasMore ? fold(`Tệp gốc và đối chiếu (${items.length})`, fileTable(lesson, items, 'sources')) : ''}
     ${teacherNotes(listing, lesson)}
     ${pager(listing)}

@@ -145,7 +145,7 @@ export const lessons = {
   'Buổi {#} →': 'Session {#} →',
   'Buổi {#} chưa có học liệu đã phát hành.': 'Session {#} has no published materials yet.',
   'Chuyển buổi học': 'Switch session',
-  'Vị trí {#} trong {#} buổi có học liệu': 'Place {#} of {#} sessions with materials',
+  '{#} / {#} buổi có học liệu': '{#} / {#} sessions with materials',
   'Mở phần thực hành': 'Open the practice',
   'Tìm buổi hoặc nội dung học': 'Search sessions or topics',
   'Tìm buổi, tên tài liệu hoặc nội dung': 'Search by session, document or topic',

@@ -110,7 +110,6 @@ export const library = {
   'Đóng bài nghe': 'Close the player',
   'Phiếu luyện tập và tải tệp': 'Worksheets and downloads',
   'Chưa có tệp phù hợp bộ lọc.': 'No files match the filter.',
-  'Buổi này chưa có tệp.': 'This session has no files yet.',
   'Tệp gốc và đối chiếu ({#})': 'Original and reference files ({#})',
   'Trong giáo trình: {}': 'In the syllabus: {}',
   '← Buổi trước': '← Previous session',

@@ -33,7 +33,8 @@ export const shell = {
   'Chức năng này chưa có trên thiết bị.': 'This feature is not available on this device yet.',
   'Danh sách phân trang không hợp lệ; chưa thể dùng dữ liệu thiếu.':
     'The list did not load correctly; incomplete data cannot be used.',
-  'Danh sách quá dài nên chưa hiện được hết.': 'The list is too long to show in full.',
+  'Danh sách quá lớn. Cần bộ chọn có tìm kiếm phía máy chủ.':
+    'The list is too long. It needs a picker that searches on the server.',
   'Chưa thực hiện được. Thử lại.': 'That did not work. Try again.',
   'Lưu biểu mẫu và thông báo lỗi': 'Save button and error messages',
   'Hướng dẫn': 'Instruction',

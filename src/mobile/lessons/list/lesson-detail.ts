@@ -62,7 +62,7 @@ function lessonPager({ previous, next, position, count, skipped }: Navigation): 
     to ? btn(label, 'materials', { classId: to.classId, sessionNo: to.lesson }, 'line') : html`<span></span>`;
   return html`<div class="lesson-pager" role="navigation" aria-label="Chuyển buổi học">
     ${step(previous, `← Buổi ${previous?.lesson}`)}
-    <small>Vị trí ${position} trong ${count} buổi có học liệu</small>
+    <small>${position} / ${count} buổi có học liệu</small>
     ${step(next, `Buổi ${next?.lesson} →`)}
     ${skipped ? html`<p>Buổi ${rangeText(skipped)} chưa có học liệu đã phát hành.</p>` : ''}
   </div>`;

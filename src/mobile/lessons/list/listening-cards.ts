@@ -27,12 +27,11 @@ export function listeningCard({ title, sets }: DisplayGroup, selection: Selectio
 function setCard(set: AudioSet, { classId, lesson }: Selection): Html {
   const several = set.rows.length > 1;
   const label = set.continuous === false ? 'Chọn đoạn nghe' : several ? 'Nghe liên tục' : 'Nghe bài';
-  const repeats = isWords(set) && several;
-  const button = (words: string, style: string, gap = '') =>
-    html`<button type="button" class="btn ${style}" data-audio-lesson="${setName(classId, lesson, set)}" data-audio-gap="${gap}">${words}</button>`;
+  const button = (words: string, style: string) =>
+    html`<button type="button" class="btn ${style}" data-audio-lesson="${setName(classId, lesson, set)}">${words}</button>`;
   return html`<article class="card material-card listening-card" data-class="${classId}" data-lesson="${lesson}" data-search="${searchOf(set)}">
     ${cardHead('headphones', html`<h3>${set.title}</h3><p class="muted">${set.description}</p>`)}
-    <div class="actions">${button(label, 'teal', repeats ? '0' : '')}${repeats ? button('Nghe & nhắc lại', 'line', '2') : ''}</div>
+    <div class="actions">${button(label, 'teal')}${isWords(set) && several ? button('Nghe & nhắc lại', 'line') : ''}</div>
   </article>`;
 }
 

@@ -20,12 +20,7 @@ export function outsideSets(rows: readonly LessonMaterial[], sets: readonly Audi
   const number = ({ sessionNo }: LessonMaterial) => Number(sessionNo) || 0;
   return rows
     .filter(({ id }) => !inSets.has(id))
-    .sort(
-      (a, b) =>
-        Number(isArchived(a)) - Number(isArchived(b)) ||
-        compareText(text(a.classId), text(b.classId)) ||
-        number(a) - number(b),
-    );
+    .sort((a, b) => compareText(text(a.classId), text(b.classId)) || number(a) - number(b));
 }
 
 export function cardHead(name: IconName, words: Part): Html {

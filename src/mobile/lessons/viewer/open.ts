@@ -1,6 +1,5 @@
 /** Opening one file: the wait for it, and its showing by type. */
 
-import { downloadName } from '../../../common/file-types';
 import { saveFile } from '../../files/open-file';
 import { html } from '../../ui/html';
 import { messageOf } from '../../ui/notice';
@@ -112,7 +111,7 @@ function cannotShow(viewer: Viewer): void {
 }
 
 function download(file: Showable, title: string): void {
-  const name = downloadName(file.title || title, file.fileName, file.type);
+  const name = file.fileName || title;
   if (globalThis.__quiloTransfer) globalThis.__quiloTransfer(file.href, name, file.type ?? '', 'download');
   else saveFile(file.href, name);
 }
