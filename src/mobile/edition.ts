@@ -8,6 +8,7 @@ interface Edition {
   readonly peopleTitle: string;
   readonly signOut: string;
   readonly unnamedTeacher: string;
+  readonly noClassSessions: string;
   readonly searchesClassSessions: boolean;
   readonly drawsLearner: boolean;
   readonly editsReports: boolean;
@@ -25,6 +26,7 @@ export const edition: Edition =
         peopleTitle: 'Nhân sự & học viên',
         signOut: 'Đăng xuất / đổi vai',
         unnamedTeacher: 'Giáo viên',
+        noClassSessions: 'Chưa có buổi học được xếp lịch.',
         searchesClassSessions: false,
         drawsLearner: false,
         editsReports: false,
@@ -40,6 +42,7 @@ export const edition: Edition =
         peopleTitle: 'Hồ sơ trung tâm',
         signOut: 'Đăng xuất',
         unnamedTeacher: 'Giáo viên đã phân công',
+        noClassSessions: 'Không có buổi học phù hợp.',
         searchesClassSessions: true,
         drawsLearner: true,
         editsReports: true,

@@ -19,11 +19,8 @@ let shortTime: Intl.DateTimeFormat | undefined;
 
 export function dueLabel(due: number): string {
   shortTime ??= new Intl.DateTimeFormat('vi-VN', {
-    day: '2-digit',
-    month: '2-digit',
-    year: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
+    dateStyle: 'short',
+    timeStyle: 'short',
     timeZone: 'Asia/Ho_Chi_Minh',
   });
   return shortTime.format(due);

@@ -24,7 +24,7 @@ test('attendance counts the labels of the class, the grade is its newest on a sc
       .replace(/\s+/g, ' ')
       .trim(),
   ).toBe(
-    'fact_check Chuyên cần 80% 4/5 buổi có đi học grade Điểm mới nhất 8.5 / 10 &lt;i&gt;Essay&lt;/i&gt;',
+    'fact_check Chuyên cần 80% 4/5 bản ghi có đi học grade Điểm mới nhất 8.5 / 10 &lt;i&gt;Essay&lt;/i&gt;',
   );
 });
 

@@ -108,7 +108,7 @@ export function render(model: LearningModel, classId: unknown): string {
   return html`<div class="learning-stats">
     <div class="tile"><span class="tile-label">${icon('fact_check')}Chuyên cần</span>
       <b>${rate === null ? '—' : `${rate}%`}</b>
-      <small>${known > 0 ? `${present}/${known} buổi có đi học` : 'Chưa có điểm danh'}</small></div>
+      <small>${known > 0 ? `${present}/${known} bản ghi có đi học` : 'Chưa có điểm danh'}</small></div>
     <div class="tile"><span class="tile-label">${icon('grade')}Điểm mới nhất</span>
       <b>${grade ? scoreLabel(grade, model.assignments) : '—'}</b>
       <small>${grade ? title : 'Chưa có điểm công bố'}</small></div>

@@ -2,16 +2,14 @@
 import { vietnamDayText, vietnamTime } from '../../common/vietnam-time';
 import type { RecordContext } from '../../provider/contract';
 import type { SessionView } from '../../runtime/phone';
-import type { Model } from './index';
 
 /** The lesson taught: a make-up keeps that of the session it replaces. */
 export function lessonNo({ contentSessionNo, sessionNo }: SessionView): number | null {
   return contentSessionNo ?? sessionNo;
 }
 
-export function lessonName(session: SessionView): string {
-  const no = lessonNo(session);
-  return no === null ? 'Buổi học' : `Buổi ${no}`;
+export function lessonText(session: SessionView): string {
+  return String(lessonNo(session) ?? '—');
 }
 
 export type SessionKind = 'scheduled' | 'cancelled' | 'makeup';
@@ -38,22 +36,6 @@ export function today(): string {
 /** Whether the session is still to come or under way. */
 export function isUpcoming({ status, date, end }: SessionView, now = Date.now()): boolean {
   return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
-}
-
-export const hasBegun = ({ date, start }: SessionView): boolean =>
-  Date.parse(`${date}T${start}:00+07:00`) <= Date.now();
-
-export function hasEnded({ status, date, end }: SessionView): boolean {
-  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) < Date.now();
-}
-
-/** A log that names its session covers no other of that number: a make-up keeps a log of its own. */
-export function isLogOf(
-  { sessionId, classId, sessionNo }: Model['logs'][number],
-  session: SessionView,
-): boolean {
-  if (sessionId) return sessionId === session.id;
-  return classId === session.classId && Number(sessionNo) === lessonNo(session);
 }
 
 /** Says which of a lesson's records are the session's: a make-up's lie apart from those of what it replaces. */

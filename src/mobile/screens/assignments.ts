@@ -47,10 +47,7 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
   const count = model.assignments.filter(isShown).length;
   const heading = work.staff ? 'Bài tập của lớp' : work.role === 'ph' ? 'Bài tập của con' : 'Bài tập của bạn';
   const byDue = [...model.assignments].sort((a, b) => sortKey(a) - sortKey(b));
-  const isToDo = (row: Assignment) =>
-    work.staff ? waitingIn(work, row.id) > 0 : stateOf(work, row) === 'todo';
-  const toDoFirst = [...new Set([...byDue.filter(isToDo), ...byDue])];
-  return html`${work.staff ? newBtn('Giao bài mới', 'assignmentEdit', 'full') : ''}
+  return html`${work.staff ? newBtn('Giao bài mới', 'assignmentEdit', { classId }, 'full') : ''}
     <div class="assignment-list" data-filter-group>
       <div class="heading list-heading"><h2>${heading}</h2><span class="badge" data-filter-count>${count} kết quả</span></div>
       <div class="card filters">
@@ -64,7 +61,7 @@ function assignmentList(model: Model, work: Work, classId: string): Html {
         )}
         ${filterSelect('Trạng thái', 'status', 'Tất cả trạng thái', Object.entries(work.staff ? staffStates : learnerStates))}
       </div>
-      ${toDoFirst.map((row) => card(work, row, false, !isShown(row)))}
+      ${byDue.map((row) => card(work, row, false, !isShown(row)))}
       ${emptyLine('Chưa có bài tập phù hợp trong quyền truy cập.', count > 0)}
     </div>`;
 }
@@ -96,30 +93,20 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
   const { id, title, classId, sessionNo, instructions, maxScore } = row;
   const state = stateOf(work, row);
   const due = dueMs(row);
-  // Only the hand-in's own page knows all its versions, by which it is judged.
-  const late = (work.staff || state === 'todo') && isOverdue(due);
+  const late = isOverdue(due);
   const search = [title, classId, instructions].map(text).join(' ');
   return html`<article class="card assignment-list-card" data-search="${search}" data-class="${classId}" data-status="${state}" ${hiddenWhen(hidden)}>
     <div class="card-head">${icon('assignment')}${badge(`${text(classId)}${sessionNo ? ` · Buổi ${sessionNo}` : ''}`)}
       ${badge(stateLabels[state], styleOf(state, late))}</div>
     <h3 data-no-translate>${title}</h3>
-    ${whole && state === 'graded' ? result(work, row) : ''}
     ${whole ? html`<p class="${instructions ? 'attempt-text' : 'muted'}">${instructions || 'Chưa có yêu cầu chi tiết.'}</p>` : ''}
     <div class="facts">
       ${fact('timer', `${due === null ? 'Chưa đặt hạn nộp' : `Hạn nộp: ${dueLabel(due)}`}${late ? ' · Đã qua hạn' : ''}`)}
       ${fact('grade', `Thang điểm ${maxScore || 10}`)}
-      ${work.staff ? fact('how_to_reg', `${handedIn(work, id).length} bài nộp · ${waitingIn(work, id)} chưa công bố điểm`) : ''}
+      ${work.staff ? fact('how_to_reg', handedIn(work, id)) : ''}
     </div>
-    ${whole ? ownActions(work, id, state) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
+    ${whole ? ownActions(work, id) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
   </article>`;
-}
-
-function result({ learner, grades }: Work, { id, maxScore }: Assignment): Html {
-  const grade = grades.find(
-    (row) => row.assignmentId === id && row.studentUid === learner && row.status === 'published',
-  );
-  return html`<div class="work-state"><b>Kết quả đã công bố: ${grade?.score} / ${maxScore || 10}</b>
-    ${grade?.comment ? html`<p class="attempt-text">${grade.comment}</p>` : ''}</div>`;
 }
 
 function styleOf(state: State, late: boolean): 'amber' | 'teal' | '' {
@@ -127,25 +114,22 @@ function styleOf(state: State, late: boolean): 'amber' | 'teal' | '' {
   return state === 'graded' || state === 'published' ? 'teal' : '';
 }
 
-const handedIn = ({ submissions }: Work, id: string) =>
-  submissions.filter(({ assignmentId }) => assignmentId === id);
-
-function waitingIn(work: Work, id: string): number {
-  return handedIn(work, id).filter((row) => !isGraded(row, work.grades)).length;
+function handedIn({ submissions, grades }: Work, id: string): string {
+  const own = submissions.filter(({ assignmentId }) => assignmentId === id);
+  const waiting = own.filter((row) => !isGraded(row, grades)).length;
+  return `${own.length} bài nộp · ${waiting} chưa công bố điểm`;
 }
 
 function openLabel({ staff, role }: Work, state: State): string {
-  if (staff) return state === 'draft' ? 'Xem bài & phát hành' : 'Xem bài & chấm';
-  if (role === 'ph') return state === 'graded' ? 'Xem kết quả' : 'Xem yêu cầu bài tập';
+  if (staff) return 'Xem bài & chấm';
+  if (role === 'ph') return 'Xem yêu cầu bài tập';
   return state === 'graded' ? 'Xem kết quả & bài nộp' : 'Xem yêu cầu & nộp bài';
 }
 
-function ownActions({ staff, role }: Work, id: string, state: State): Html | '' {
+function ownActions({ staff, role }: Work, id: string): Html | '' {
   if (staff) {
     return html`<div class="actions">${btn('Bài nộp & chấm điểm', 'grading', { id }, 'full')}
-      ${btn(state === 'draft' ? 'Sửa / phát hành bài giao' : 'Sửa bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
+      ${btn('Sửa / phát hành bài giao', 'assignmentEdit', { id }, 'line full')}</div>`;
   }
-  const label =
-    state === 'todo' ? 'Nộp bài' : state === 'graded' ? 'Xem kết quả & bài nộp' : 'Nộp bài / lịch sử';
-  return role === 'hv' ? btn(label, 'submission', { id }, 'full') : '';
+  return role === 'hv' ? btn('Nộp bài / lịch sử', 'submission', { id }, 'full') : '';
 }

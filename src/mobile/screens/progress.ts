@@ -1,6 +1,5 @@
 import { fields } from '../../common/record';
 import { compareText, text, trimmed } from '../../common/text';
-import { monthName } from '../../common/words';
 import type { SessionView } from '../../runtime/phone';
 import type { Model } from '../model';
 import { viewedLearner } from '../model/viewed-learner';
@@ -15,7 +14,7 @@ import {
 } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { selectHistoryTab, switchHistoryTab } from '../ui/lists/tabs';
-import { own, ownPeriod } from '../ui/own';
+import { own } from '../ui/own';
 import { historyTabs } from '../ui/parts';
 import type { Screen, View } from './screen';
 
@@ -100,8 +99,8 @@ export function reportItem({
   suggest,
 }: Model['reports'][number]): HistoryItem {
   return {
-    html: html`<div class="row report-row"><div class="body"><b>${own(classId)} · ${ownPeriod(periodKey)}</b>
+    html: html`<div class="row report-row"><div class="body"><b>${own(classId)} · ${own(periodKey)}</b>
       <p>${own(strengths)}</p><small>${own(improve)}</small><p>${own(suggest)}</p></div></div>`,
-    search: [classId, periodKey, monthName(periodKey), strengths, improve, suggest].map(text).join(' '),
+    search: [classId, periodKey, strengths, improve, suggest].map(text).join(' '),
   };
 }

@@ -1,14 +1,13 @@
 import { isStaffRole } from '../../common/centre/staff-role';
 import { type SessionView, sessionView } from '../../runtime/phone';
 import { courseEntry } from '../courses/entry';
-import { isMakeup, lessonNo } from '../model/session-facts';
+import { isMakeup, kindOf, lessonNo, lessonText } from '../model/session-facts';
 import { btn, displayDay, empty, ownFact, sessionTeacher } from '../ui/blocks';
 import { type Html, html } from '../ui/html';
 import { own } from '../ui/own';
 import { fact } from '../ui/parts';
-import { sessionBadge } from '../ui/sessions';
+import { kindBadge } from '../ui/sessions';
 import type { Screen, View } from './screen';
-import { type TeachingRecord, teachingRecord } from './teaching-record';
 
 export const session: Screen = { title: 'Chi tiết buổi học', paint };
 
@@ -16,11 +15,11 @@ async function paint(view: View): Promise<Html> {
   const { user, params, runtime } = view;
   const found = sessionView(params.id ? await runtime.read('sessionById', String(params.id)) : null);
   if (!found) return empty('Không có quyền mở buổi học.');
-  const isRecorded = isStaffRole(user.role) && found.status !== 'cancelled';
+  const staff = isStaffRole(user.role);
   return html`${summary(view, found)}
     ${context(view, found)}
     ${learning(view, found)}
-    ${isRecorded ? recording(found, await teachingRecord(view, found)) : ''}
+    ${staff && found.status !== 'cancelled' ? teachingRecord(found) : ''}
     ${user.role === 'admin' ? dispatch(view, found) : ''}`;
 }
 
@@ -31,10 +30,9 @@ function classOf({ model }: View, { classId }: SessionView) {
 function summary(view: View, found: SessionView): Html {
   const { classId, date, start, end, room } = found;
   const ofClass = classOf(view, found);
-  const lesson = lessonNo(found);
   return html`<section class="card session-summary">
-    <div class="card-head"><span class="class-code">${classId}</span>${sessionBadge(view.model, found)}</div>
-    <div><h2>${own(ofClass?.programName, 'Buổi học')}</h2><p>${lesson === null ? 'Chưa gắn nội dung' : `Nội dung buổi ${lesson}`}</p></div>
+    <div class="card-head"><span class="class-code">${classId}</span>${kindBadge(kindOf(found))}</div>
+    <div><h2>${own(ofClass?.programName, 'Buổi học')}</h2><p>Nội dung buổi ${lessonText(found)}</p></div>
     <div class="facts">
       ${fact('calendar_month', displayDay(date))}
       ${fact('schedule', `${start} – ${end}`)}
@@ -50,7 +48,7 @@ function context({ model: { sessions } }: View, found: SessionView): Html | '' {
     const replaced = sessions.find(({ id }) => id === found.makeupOf);
     return html`<section class="card session-context">
       <h3>Học bù, giữ nội dung buổi gốc</h3>
-      <p>Học liệu và nội dung chuẩn dùng buổi ${lessonNo(found) ?? 'gốc'}. Điểm danh và nhật ký ghi riêng cho buổi bù này.</p>
+      <p>Học liệu và nội dung chuẩn dùng buổi ${lessonText(found)}. Điểm danh và nhật ký ghi riêng cho buổi bù này.</p>
       ${replaced ? btn('Xem buổi gốc đã nghỉ', 'session', { id: replaced.id }, 'line full') : ''}
     </section>`;
   }
@@ -79,15 +77,10 @@ function learning(view: View, found: SessionView): Html {
     </div>`;
 }
 
-function recording({ id }: SessionView, { marked, isLogged }: TeachingRecord): Html {
+function teachingRecord({ id }: SessionView): Html {
   return html`<div class="heading"><h2>Ghi nhận giảng dạy</h2></div>
     <p class="muted">Điểm danh và nhật ký được lưu trên hai màn riêng. Nội dung đào tạo chuẩn chỉ đọc.</p>
-    ${marked > 0 ? fact('how_to_reg', `Đã điểm danh ${marked} học viên`) : ''}
-    ${isLogged ? fact('edit_note', 'Đã ghi nhật ký') : ''}
-    <div class="actions">
-      ${marked > 0 ? btn('Sửa điểm danh', 'attendance', { id }, 'line') : btn('Điểm danh', 'attendance', { id }, 'teal')}
-      ${btn(isLogged ? 'Sửa nhật ký' : 'Nhật ký', 'journal', { id }, 'line')}
-    </div>`;
+    <div class="actions">${btn('Điểm danh', 'attendance', { id }, 'teal')}${btn('Nhật ký', 'journal', { id }, 'line')}</div>`;
 }
 
 function dispatch({ model: { sessions } }: View, found: SessionView): Html | '' {

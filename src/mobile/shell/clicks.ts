@@ -58,8 +58,10 @@ function follow(shell: Shell, button: HTMLButtonElement, screen: ScreenName): vo
   closeAccount(shell);
   closeNotifications();
   if (button.closest('nav, .desktop-links')) mayNavigate(shell, () => shell.runtime.openTab(screen));
-  else if ('inChosenPlace' in button.dataset) navigate(shell, screen, chosenPlace(button, shell.app));
-  else navigate(shell, screen, paramsOf(button));
+  else {
+    const place = 'inChosenPlace' in button.dataset ? chosenPlace(button, shell.app) : {};
+    navigate(shell, screen, { ...paramsOf(button), ...place });
+  }
 }
 
 function signOut(shell: Shell): void {

@@ -24,9 +24,9 @@ export function btn(label: string, screen: ScreenName, params: Params = {}, styl
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" ${link(screen, params)}>${label}</button>`;
 }
 
-/** For something new in a filtered list: its form begins with the class and lesson that the filters show when it is pressed. */
-export function newBtn(label: string, screen: ScreenName, style = ''): Html {
-  return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-in-chosen-place ${link(screen)}>${label}</button>`;
+/** For something new in a filtered list: once a filter is changed, its form begins with the class and lesson shown then. */
+export function newBtn(label: string, screen: ScreenName, params: Params = {}, style = ''): Html {
+  return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-in-chosen-place ${link(screen, params)}>${label}</button>`;
 }
 
 export function badge(label: string, style: '' | 'amber' | 'teal' | 'ink' = ''): Html {

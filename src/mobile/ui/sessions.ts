@@ -1,8 +1,7 @@
 /** How the screens show sessions. */
 
 import type { SessionView } from '../../runtime/phone';
-import type { Model } from '../model';
-import { hasEnded, isLogOf, kindLabels, kindOf, today } from '../model/session-facts';
+import { kindLabels, type SessionKind, today } from '../model/session-facts';
 import { badge, displayDay, row } from './blocks';
 import { type Html, html } from './html';
 import { own } from './own';
@@ -10,11 +9,8 @@ import { pageSize } from './usability/pager';
 
 const kindStyles = { scheduled: 'teal', cancelled: 'amber', makeup: '' } as const;
 
-/** The kind of a session. One that was held as planned says how far its record is. */
-export function sessionBadge({ logs }: Pick<Model, 'logs'>, session: SessionView): Html {
-  const kind = kindOf(session);
-  if (kind !== 'scheduled' || !hasEnded(session)) return badge(kindLabels[kind], kindStyles[kind]);
-  return badge(logs.some((log) => isLogOf(log, session)) ? 'Có nhật ký' : 'Đã kết thúc');
+export function kindBadge(kind: SessionKind): Html {
+  return badge(kindLabels[kind], kindStyles[kind]);
 }
 
 /** Where a list of sessions opens: at today, not where the timetable began months ago. */

@@ -2,7 +2,7 @@
 
 import { text } from '../../common/text';
 import type { Model } from '../../mobile/model';
-import { hasEnded, isLogOf, lessonName, shortDay } from '../../mobile/model/session-facts';
+import { lessonNo, lessonText, shortDay } from '../../mobile/model/session-facts';
 import { isGraded } from '../../mobile/screens/assignments';
 import { badge, btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
@@ -26,6 +26,16 @@ export function teacherTasks({ assignments, submissions, grades, sessions, logs 
     ${count === 0 ? empty('Không có bài nộp chờ công bố hoặc nhật ký còn thiếu trong dữ liệu đã đọc.') : ''}`;
 }
 
+function hasEnded({ status, date, end }: SessionView): boolean {
+  return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) < Date.now();
+}
+
+/** A log that names its session covers no other of that number: a make-up keeps a log of its own. */
+function isLogOf({ sessionId, classId, sessionNo }: Model['logs'][number], session: SessionView): boolean {
+  if (sessionId) return sessionId === session.id;
+  return classId === session.classId && Number(sessionNo) === lessonNo(session);
+}
+
 function gradeTask({ id, classId, title }: Model['assignments'][number], waiting: number): Html {
   return html`<section class="card task">
     <div class="card-head">${eyebrow('grade', 'Chưa công bố điểm')}${badge(text(classId))}</div>
@@ -38,7 +48,7 @@ function logTask(session: SessionView): Html {
   const { id, classId, date, start, end } = session;
   return html`<section class="card task">
     <div>${badge('Nhật ký còn thiếu', 'amber')}</div>
-    <div><h3>${classId} · ${shortDay(date)}</h3><p class="muted">${lessonName(session)} · ${start}–${end}</p></div>
+    <div><h3>${classId} · ${shortDay(date)}</h3><p class="muted">Buổi ${lessonText(session)} · ${start}–${end}</p></div>
     ${btn('Ghi nhật ký', 'journal', { id }, 'line full')}
   </section>`;
 }

@@ -78,7 +78,7 @@ test('one day on the phone', async () => {
   // The learner hands in a file; the teacher marks it and publishes a report.
   await become(page, 'hv');
   await openWork();
-  await press('Nộp bài');
+  await press('Nộp bài / lịch sử');
   await pick('buu-thiep.pdf', 100, 'application/pdf');
   await save('Nộp bài', 'Đã nộp phiên bản 1.');
   await become(page, 'gv');

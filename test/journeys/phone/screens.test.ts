@@ -1,15 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  changeAnswer,
-  earlyMorning,
-  follow,
-  newPhone,
-  open,
-  painted,
-  signIn,
-  tab,
-  tap,
-} from '../../support/phone';
+import { changeAnswer, earlyMorning, newPhone, open, painted, signIn, tab, tap } from '../../support/phone';
 
 const screensOf = {
   hv: ['home', 'classes', 'schedule', 'assignments', 'progress'],
@@ -25,7 +15,6 @@ const days: readonly [role: Role, what: string, taps: readonly string[], seen: s
   ['hv', 'the next homework', ['Xem & nộp bài'], 'Chưa nộp'],
   ['hv', 'the progress', ['Xem kết quả'], 'Nhận xét từng buổi'],
   ['ph', 'the other child’s lesson', ['Trần Minh Khôi', 'Xem buổi học'], 'Nội dung buổi 15'],
-  ['ph', 'what the other child has yet to hand in', ['Trần Minh Khôi', 'Xem yêu cầu bài tập'], 'Chưa nộp'],
   ['ph', 'the results', ['Kết quả'], 'Nhận xét từng buổi'],
   ['gv', 'today’s lesson', ['Mở buổi'], 'Nội dung buổi 15'],
   ['gv', 'the day', ['Lịch dạy', 'Hôm nay'], 'Xem buổi 15'],
@@ -67,7 +56,7 @@ test('work handed in anew waits for its result again', async () => {
   await tab(page, 'Bài tập').click();
   await painted(page);
   const states = page.locator('.assignment-list-card .badge:last-child');
-  expect(await states.allTextContents()).toEqual(['Chưa nộp', 'Đã có kết quả', 'Đã nộp · chờ kết quả']);
+  expect(await states.allTextContents()).toEqual(['Đã có kết quả', 'Đã nộp · chờ kết quả', 'Chưa nộp']);
   await page.getByLabel('Trạng thái').selectOption('Chưa nộp');
   expect(await page.locator('main .btn:visible').allTextContents()).toEqual(['Xem yêu cầu & nộp bài']);
 });
@@ -169,5 +158,4 @@ test('a parent sees the sessions and homework of the child in view, and none of 
       .evaluateAll((all) => all.map(({ dataset }) => dataset.class));
     expect([screen, ...new Set(classes)]).toEqual([screen, 'WAY-01']);
   }
-  expect(await follow(page, 'Xem kết quả')).toMatch(/Kết quả đã công bố: 9 \/ 10\s+Thư có giọng riêng/);
 });

@@ -102,9 +102,7 @@ function inTabs(histories: readonly History[]): Html {
 }
 
 function attendanceEntry({ sessionNo, status, note }: Row<Attendance>): Html {
-  // The cloud keeps a code.
-  const mark = globalThis.OEProgressOps?.statusLabel(status) || text(status);
-  const title = `Buổi ${text(sessionNo)} · ${mark}`;
+  const title = `Buổi ${text(sessionNo)} · ${text(status)}`;
   return searchable(
     [title, note],
     '',

@@ -3,7 +3,7 @@
 import { text } from '../../../common/text';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
-import { lessonName, lessonNo, recordContext } from '../../model/session-facts';
+import { lessonNo, lessonText, recordContext } from '../../model/session-facts';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -38,7 +38,7 @@ export function lessonKeyOf({ context }: Saving): LessonKey {
 function headCard(session: SessionView): Html {
   const { classId, date, start, end, room } = session;
   return html`<section class="card lesson-head">
-    <h2>${classId} · ${lessonName(session)}</h2>
+    <h2>${classId} · Buổi ${lessonText(session)}</h2>
     <div class="facts">${fact('schedule', `${displayDay(date)} · ${start}–${end}`)}${room ? fact('meeting_room', own(room)) : ''}</div>
   </section>`;
 }

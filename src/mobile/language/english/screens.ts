@@ -48,9 +48,7 @@ export const screens = {
   'Tìm tên bài hoặc nội dung': 'Search by title or content',
   'Chưa có bài tập phù hợp trong quyền truy cập.': 'No matching assignments are available to you.',
   'Xem bài & chấm': 'View & grade',
-  'Xem bài & phát hành': 'View & publish',
   'Xem yêu cầu bài tập': 'View instructions',
-  'Xem kết quả': 'View result',
   'Xem kết quả & bài nộp': 'View result & submission',
   'Xem yêu cầu & nộp bài': 'View instructions & submit',
   'Bài nộp & chấm điểm': 'Submissions & grading',
@@ -121,11 +119,8 @@ export const screens = {
   'Không có quyền mở buổi học.': 'You are not allowed to open this session.',
   'Buổi học': 'Session',
   'Nội dung buổi {#}': 'Content of session {#}',
-  'Chưa gắn nội dung': 'No content set yet',
   'Xem buổi gốc đã nghỉ': 'View the cancelled original',
   'Học bù, giữ nội dung buổi gốc': "Make-up with the original session's content",
-  'Học liệu và nội dung chuẩn dùng buổi gốc. Điểm danh và nhật ký ghi riêng cho buổi bù này.':
-    'Materials and the standard content are those of the original session. Attendance and the journal are kept separately for this make-up.',
   'Học liệu và nội dung chuẩn dùng buổi {}. Điểm danh và nhật ký ghi riêng cho buổi bù này.':
     'Materials and standard content use session {}. Attendance and journal are recorded separately for this make-up.',
   'Xem buổi học bù': 'View the make-up session',
@@ -136,11 +131,6 @@ export const screens = {
   'Học liệu buổi này': 'Session materials',
   'Học tập của buổi': 'For this session',
   'Nhật ký': 'Journal',
-  'Sửa nhật ký': 'Edit journal',
-  'Đã ghi nhật ký': 'Journal written',
-  'Đã điểm danh {#} học viên': 'Attendance taken for {#} student{s}',
-  'Có nhật ký': 'Has a journal',
-  'Đã kết thúc': 'Ended',
   'Ghi nhận giảng dạy': 'Teaching records',
   'Điểm danh và nhật ký được lưu trên hai màn riêng. Nội dung đào tạo chuẩn chỉ đọc.':
     'Attendance and the journal are saved on separate screens. The standard course content is read-only.',

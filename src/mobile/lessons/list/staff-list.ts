@@ -38,7 +38,7 @@ function headingActions({ user, model }: View, { classId, lesson }: Selection): 
     ? courseEntry(user.role, ofClass, Number(lesson))
     : html`<button type="button" class="btn teal" data-course-library>Kho theo khóa</button>`;
   return html`${globalThis.QuiloSharedDemo ? library : ''}
-    ${ofClass?.sessionOnly ? '' : newBtn('Thêm học liệu', 'materialEdit')}`;
+    ${ofClass?.sessionOnly ? '' : newBtn('Thêm học liệu', 'materialEdit', { classId })}`;
 }
 
 export function lessonChoice({ materials }: Model, chosen: string): Html {

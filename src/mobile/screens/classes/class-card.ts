@@ -25,7 +25,7 @@ export function classCard(
   row: PhoneClass,
   open: Html | '' = '',
 ): Html {
-  const { id, code, name, programName, status, sched, room, sessionOnly } = row;
+  const { id, code, name, programName, status, sched, room } = row;
   const summary = summaries.find(({ classId }) => classId === id);
   const teachers = summary?.teachers.map((one) => one.name).join(', ') ?? '';
   const title = programName || name;
@@ -33,14 +33,7 @@ export function classCard(
   const count = isStaffRole(role) ? seats[id] : undefined;
   return html`<section class="card class-card" data-search="${[code, title, teachers].map(text).join(' ')}" data-status="${status}">
     <div class="card-head"><span class="class-code">${code}</span>
-      ${
-        sessionOnly
-          ? badge('Dạy thay', 'amber')
-          : badge(
-              entryOf(statusLabels, status) ?? 'Chưa xác định trạng thái',
-              status === 'paused' ? 'amber' : 'teal',
-            )
-      }</div>
+      ${badge(entryOf(statusLabels, status) ?? 'Chưa xác định trạng thái', status === 'paused' ? 'amber' : 'teal')}</div>
     <h3>${own(title, 'Chưa có tên chương trình')}</h3>
     <div class="facts">
       ${fact('person', own(teachers, 'Chưa phân công giáo viên'))}

@@ -2,12 +2,12 @@ import { isStaffRole } from '../../../common/centre/staff-role';
 import type { SessionView } from '../../../runtime/phone';
 import { edition } from '../../edition';
 import type { Model, PhoneClass } from '../../model';
-import { lessonName, lessonNo, today } from '../../model/session-facts';
+import { lessonNo, lessonText } from '../../model/session-facts';
 import { badge, btn, displayDay, icon } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { emptyLine, searchField } from '../../ui/parts';
-import { pageOfToday, sessionBadge } from '../../ui/sessions';
+import { kindBadge, pageOfToday } from '../../ui/sessions';
 import type { View } from '../screen';
 import { classCard } from './class-card';
 
@@ -20,8 +20,8 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
     <div data-filter-group data-ux-page="${pageOfToday(sessions.map(({ date }) => date))}">
       <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
       ${edition.searchesClassSessions ? searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng') : ''}
-      ${sessions.map((session) => sessionCard(model, session))}
-      ${emptyLine(sessions.length > 0 ? 'Không có buổi học phù hợp.' : 'Chưa có buổi học được xếp lịch.', sessions.length > 0)}
+      ${sessions.map(sessionCard)}
+      ${emptyLine(edition.noClassSessions, sessions.length > 0)}
     </div>`;
 }
 
@@ -37,16 +37,16 @@ function actions(role: string, { id, sessionOnly }: PhoneClass): readonly (Html 
   ];
 }
 
-function sessionCard(model: Model, session: SessionView): Html {
-  const { id, date, start, end, room, status } = session;
-  const now = date === today() ? 'Hôm nay' : '';
+function sessionCard(session: SessionView): Html {
+  const { id, date, start, end, room, status, makeupOf } = session;
+  const cancelled = status === 'cancelled';
   const day = displayDay(date);
   // The day as it is stored and as it is shown: people type what they see.
-  const search = `${date} Buổi ${lessonNo(session) ?? ''} ${room} ${day} ${now}`;
-  return html`<section class="card class-session" data-search="${search}" data-day="${date}">
-    <div class="card-head">${icon(status === 'cancelled' ? 'event_busy' : 'event')}<div class="body"><b>${day}</b><span>${now && html`<mark>${now}</mark> · `}${start}–${end}</span></div>
-      ${sessionBadge(model, session)}</div>
-    <div><h3>${lessonName(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>
+  const search = `${date} Buổi ${lessonNo(session) ?? ''} ${room} ${day}`;
+  return html`<section class="card class-session" data-search="${search}">
+    <div class="card-head">${icon(cancelled ? 'event_busy' : 'event')}<div class="body"><b>${day}</b><span>${start}–${end}</span></div>
+      ${kindBadge(cancelled ? 'cancelled' : makeupOf ? 'makeup' : 'scheduled')}</div>
+    <div><h3>Buổi ${lessonText(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>
     ${btn('Mở buổi học', 'session', { id }, 'line full')}
   </section>`;
 }

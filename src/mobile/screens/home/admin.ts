@@ -3,7 +3,7 @@ import type { SessionView } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
 import { edition } from '../../edition';
 import type { Model } from '../../model';
-import { isMakeup, isUpcoming, lessonName, lessonNo } from '../../model/session-facts';
+import { isMakeup, isUpcoming, lessonText } from '../../model/session-facts';
 import { badge, btn, displayDay, empty, icon, link, section } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
@@ -97,11 +97,12 @@ function linkTask({ people }: Model, row: Model['links'][number]): Html {
 
 function makeupTask(session: SessionView): Html {
   const { id, classId, date } = session;
+  const lesson = lessonText(session);
   return html`<section class="card task">
-    <div class="card-head">${icon('edit_calendar')}<div class="body"><h3>Điều phối lịch bù cả lớp</h3><small>${classId} · Buổi gốc ${lessonNo(session) ?? ''}</small></div>${badge('Chưa xếp bù')}</div>
+    <div class="card-head">${icon('edit_calendar')}<div class="body"><h3>Điều phối lịch bù cả lớp</h3><small>${classId} · Buổi gốc ${lesson}</small></div>${badge('Chưa xếp bù')}</div>
     <div class="tiles">
       <div class="tile"><small>Ngày đã nghỉ</small><b class="name">${displayDay(date)}</b></div>
-      <div class="tile"><small>Nội dung giữ nguyên</small><b class="name">${lessonName(session)}</b></div>
+      <div class="tile"><small>Nội dung giữ nguyên</small><b class="name">Buổi ${lesson}</b></div>
     </div>
     ${btn('Xếp phòng & chỉ định GV', 'sessionEdit', { id, mode: 'makeup' }, 'full')}
   </section>`;

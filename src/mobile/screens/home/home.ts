@@ -19,19 +19,18 @@ export const home: Screen = {
       : html`<span ${naming(name)}>Chào ${name}</span>`,
 };
 
-async function paint(view: View): Promise<Html> {
-  return html`${lessonResume(view.user, view.model)}${await ownHome(view)}`;
+function paint(view: View): Html {
+  return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;
 }
 
-export async function ownHome(view: View, teacherTasks?: (model: Model) => Html): Promise<Html> {
-  const { user, model } = view;
+export function ownHome({ user, model }: View, teacherTasks?: (model: Model) => Html): Html {
   // A lesson under way still counts.
   const next = model.sessions.find((session) => isUpcoming(session));
   switch (user.role) {
     case 'admin':
       return adminHome(model);
     case 'gv':
-      return teacherHome(view, next, teacherTasks?.(model));
+      return teacherHome(model, next, teacherTasks?.(model));
     case 'ph':
       return parentHome(model, user, next);
     default:

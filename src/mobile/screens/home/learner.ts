@@ -6,8 +6,7 @@ import type { Model } from '../../model';
 import { classProgress, progressBar } from '../../model/class-progress';
 import { dueLabel, dueMs, isOverdue } from '../../model/due';
 import { hasFile } from '../../model/material-file';
-import { hasBegun, lessonName, lessonNo, shortDay, today } from '../../model/session-facts';
-import { viewedLearner } from '../../model/viewed-learner';
+import { lessonNo, lessonText, shortDay, today } from '../../model/session-facts';
 import { badge, btn, empty, ownFact, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -17,7 +16,7 @@ export function learnerHome(model: Model, user: SignedUser, next: SessionView | 
   return html`<div class="grid columns">
     <div class="column">
       ${next ? nextLesson(model, user, next) : section('Buổi học tiếp theo', empty('Chưa có lịch sắp tới.'))}
-      ${homework(model, user)}
+      ${homework(model)}
     </div>
     <div class="column">
       ${progress(model, next)}
@@ -45,11 +44,11 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
   const learner = user.gender === 'male' ? 'learner-boy' : 'learner-girl';
   return html`<section class="card hero">
     <div class="card-head">
-      ${eyebrow('circle', hasBegun(session) ? 'BUỔI ĐANG HỌC' : 'BUỔI HỌC TIẾP THEO')}
+      ${eyebrow('circle', 'BUỔI HỌC TIẾP THEO')}
       ${badge(date === today() ? 'Hôm nay' : shortDay(date), 'ink')}
     </div>
     <div class="hero-title">
-      <div><h2 data-no-translate>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · ${lessonName(session)}</p></div>
+      <div><h2 data-no-translate>${ofClass?.programName || classId}</h2><p>Mã lớp: ${classId} · Buổi ${lessonText(session)}</p></div>
       ${edition.drawsLearner ? html`<img src="${learner}.svg" alt="" width="200" height="260">` : ''}
     </div>
     <div class="tiles">
@@ -84,16 +83,10 @@ function isPrepared(material: Model['materials'][number], session: SessionView):
   );
 }
 
-/** What the learner, or the parent's chosen child, has yet to hand in. */
-export function homework({ assignments, submissions }: Model, user: SignedUser): Html | '' {
-  const learner = viewedLearner(user);
-  const isHandedIn = (id: string) =>
-    submissions.some(({ assignmentId, studentUid }) => assignmentId === id && studentUid === learner);
-  const [next, ...others] = assignments.filter(({ id }) => !isHandedIn(id));
+function homework({ assignments, submissions }: Model): Html | '' {
+  const next = assignments.find(({ id }) => !submissions.some(({ assignmentId }) => assignmentId === id));
   if (!next) return '';
   const due = dueMs(next);
-  const isOwn = user.role === 'hv';
-  const hint = isOwn ? 'Xem yêu cầu trước khi nộp bài' : '';
   return html`<section class="card warning">
     <div class="card-head">
       ${eyebrow('warning', 'BÀI TẬP CẦN LÀM')}
@@ -102,8 +95,8 @@ export function homework({ assignments, submissions }: Model, user: SignedUser):
     <div><h2 data-no-translate>${next.title}</h2><p class="muted">${next.classId}</p></div>
     ${due === null ? html`<p class="muted">Chưa đặt hạn nộp.</p>` : fact('timer', `Hạn nộp: ${dueLabel(due)}`)}
     <div class="card-foot">
-      <small>${others.length > 0 ? `Còn ${others.length} bài khác chưa nộp` : hint}</small>
-      ${btn(isOwn ? 'Xem & nộp bài' : 'Xem yêu cầu bài tập', 'assignments', { id: next.id })}
+      <small>Xem yêu cầu trước khi nộp bài</small>
+      ${btn('Xem & nộp bài', 'assignments', { id: next.id })}
     </div>
   </section>`;
 }

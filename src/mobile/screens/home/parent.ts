@@ -3,12 +3,12 @@ import { text } from '../../../common/text';
 import type { SignedUser } from '../../../provider/contract';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
-import { hasBegun, lessonName, shortDay } from '../../model/session-facts';
+import { lessonText, shortDay } from '../../model/session-facts';
 import { badge, btn, empty, icon, section, shortcut } from '../../ui/blocks';
 import { type Html, html, trusted } from '../../ui/html';
-import { naming, own, ownPeriod } from '../../ui/own';
+import { naming, own } from '../../ui/own';
 import { eyebrow } from '../../ui/parts';
-import { homework, teacherName } from './learner';
+import { teacherName } from './learner';
 
 export function parentHome(model: Model, user: SignedUser, next: SessionView | undefined): Html {
   const child = model.children.find(({ uid }) => uid === user.selectedStudentUid);
@@ -18,11 +18,10 @@ export function parentHome(model: Model, user: SignedUser, next: SessionView | u
   return html`${children(model, child.uid)}
     <section class="card parent-link">${icon('verified_user')}
       <div><h3>Liên kết chính thức</h3>
-        <p ${naming(child.name)}>Trung tâm đã duyệt: bạn xem được lịch, bài tập và kết quả của ${child.name}.</p></div></section>
+        <p ${naming(child.name)}>Dữ liệu của ${child.name} được mở sau khi quản trị xác minh và duyệt liên kết.</p></div></section>
     <div class="grid columns">
       <div class="column">
         ${next ? schedule(model, next) : section('Lịch học sắp tới', empty('Chưa có lịch sắp tới của con.'))}
-        ${homework(model, user)}
         ${attendance(model)}
       </div>
       <div class="column">${results(model)}</div>
@@ -47,10 +46,10 @@ function children({ children: all }: Model, chosen: string): Html {
 function schedule(model: Model, session: SessionView): Html {
   const { id, classId, date, start, end, room } = session;
   return html`<section class="card parent-schedule">
-    <div class="card-head">${icon('event_available')}<h2>${hasBegun(session) ? 'Buổi đang học' : 'Lịch học sắp tới'}</h2>${badge(shortDay(date))}</div>
+    <div class="card-head">${icon('event_available')}<h2>Lịch học sắp tới</h2>${badge(shortDay(date))}</div>
     <div class="tiles">
       <div class="tile"><small>Ca học</small><b>${start} – ${end}</b><small>${own(room, 'Chưa có phòng')} · <span class="nowrap">${classId}</span></small></div>
-      <div class="tile"><small>Giáo viên phụ trách</small><b class="name">${teacherName(model, session)}</b><small>${lessonName(session)}</small></div>
+      <div class="tile"><small>Giáo viên phụ trách</small><b class="name">${teacherName(model, session)}</b><small>Buổi ${lessonText(session)}</small></div>
     </div>
     ${btn('Xem buổi học', 'session', { id }, 'line full')}
   </section>`;
@@ -100,7 +99,7 @@ function results({ grades, reports, assignments }: Model): Html {
           <p>${own(feedback || comment, 'Chưa có nhận xét kèm điểm.')}</p>`
         : empty('Chưa có điểm được công bố.')
     }
-    ${report ? html`<p class="report-line"><b>${ownPeriod(report.periodKey)}</b> · ${own(report.strengths)}</p>` : ''}
+    ${report ? html`<p class="report-line" data-no-translate><b>${report.periodKey}</b> · ${report.strengths}</p>` : ''}
     ${btn('Xem kết quả & nhận xét', 'progress', {}, 'line full')}
   </section>`;
 }

@@ -1,16 +1,15 @@
 import { text } from '../../../common/text';
 import type { SessionView } from '../../../runtime/phone';
 import type { Model } from '../../model';
-import { kindLabels, kindOf, lessonName, today } from '../../model/session-facts';
-import { startAt } from '../../shell/focus';
+import { kindLabels, kindOf, lessonText, today } from '../../model/session-facts';
 import { badge, btn, displayDay, icon, ownFact, sessionTeacher } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
 import { type Html, html, trusted } from '../../ui/html';
 import type { IconName } from '../../ui/icons';
 import { filterRows } from '../../ui/lists/filter';
-import { groupOf } from '../../ui/lists/group';
+import { groupOf, rowsOf } from '../../ui/lists/group';
 import { emptyLine, fact, searchField } from '../../ui/parts';
-import { pageOfToday, sessionBadge } from '../../ui/sessions';
+import { kindBadge, pageOfToday } from '../../ui/sessions';
 import type { Click, Screen, View } from '../screen';
 
 const headings: Readonly<Record<string, string>> = {
@@ -22,7 +21,6 @@ const headings: Readonly<Record<string, string>> = {
 /** The agenda. The calendars draw their weeks and months from its rows. */
 export const schedule: Screen = {
   title: 'Lịch học',
-  heading: ({ role }) => html`${role === 'gv' ? 'Lịch dạy' : schedule.title}`,
   paint,
   fillRow: agendaCard,
   start: headingOfToday,
@@ -53,7 +51,7 @@ function filterFields({ classes }: Model): Html {
   return html`<div class="schedule-filter-fields">
     <label>Ngày học<input type="date" data-date aria-label="Lọc ngày học"></label>
     ${filterSelect('Lớp học', 'class', 'Tất cả lớp', codes)}
-    ${filterSelect('Loại buổi', 'status', 'Tất cả buổi', Object.entries({ ...kindLabels, scheduled: 'Theo lịch' }))}
+    ${filterSelect('Loại buổi', 'status', 'Tất cả buổi', Object.entries(kindLabels))}
   </div>`;
 }
 
@@ -133,12 +131,12 @@ function agendaCard(model: Model, id: string): Html {
 
 export function sessionCard(model: Model, session: SessionView): Html {
   const { program, time, room, teacher } = factsOf(model, session);
-  const lesson = lessonName(session);
-  return html`<div class="agenda-card-head"><b>${time}</b>${sessionBadge(model, session)}</div>
+  const lesson = lessonText(session);
+  return html`<div class="agenda-card-head"><b>${time}</b>${kindBadge(kindOf(session))}</div>
     <h4 data-no-translate>${program || session.classId}</h4>
-    ${badge(`${session.classId} · ${lesson}`)}
+    ${badge(`${session.classId} · Buổi ${lesson}`)}
     <div class="agenda-facts">${fact('meeting_room', ownFact(room))}${fact('person', ownFact(teacher))}</div>
-    ${btn(`Xem ${lesson.toLowerCase()}`, 'session', { id: session.id }, 'line full')}`;
+    ${btn(`Xem buổi ${lesson}`, 'session', { id: session.id }, 'line full')}`;
 }
 
 function resetFilters({ app, button }: Click, day: string): void {
@@ -148,7 +146,6 @@ function resetFilters({ app, button }: Click, day: string): void {
   }
   const date = group.querySelector<HTMLInputElement>('[data-date]');
   if (date) date.value = day;
-  filterRows(group, app);
-  const start = headingOfToday(app);
-  if (start) startAt(start);
+  // "Xem tất cả" shows the list as it opened: at today, not where the timetable began months ago.
+  filterRows(group, app, day ? 1 : pageOfToday(rowsOf(group).map((row) => text(row.dataset.day))));
 }

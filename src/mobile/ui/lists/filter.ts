@@ -2,14 +2,14 @@ import { list } from '../../../common/record';
 import { fold } from '../../../common/text';
 import type { Params } from '../../../runtime/phone';
 import { edition } from '../../edition';
-import { pageOfToday } from '../sessions';
 import { groupOf, ownElements, rowsOf } from './group';
 
 type Control = HTMLInputElement | HTMLSelectElement;
 
-/** Shows the rows of the control's list that all its filters allow: from the first page on, or a timetable's from today. */
-export function filterRows(control: Element, app: HTMLElement): void {
+/** Shows the rows of the control's list that all its filters allow, from the first page on. */
+export function filterRows(control: Element, app: HTMLElement, page = 1): void {
   narrowRows(control, app);
+  groupOf(control, app).dataset.uxPage = String(page);
   globalThis.QuiloUsability?.refresh(app);
   globalThis.QuiloCalendar?.refresh(app);
 }
@@ -31,7 +31,7 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   const lesson = chosen('data-lesson-filter');
   const matches = textMatch(group, query);
 
-  const left: HTMLElement[] = [];
+  let count = 0;
   for (const row of rowsOf(group)) {
     const shown =
       equal.every(([name, value]) => !value || row.dataset[name] === value) &&
@@ -39,7 +39,7 @@ export function narrowRows(control: Element, app: HTMLElement): void {
       matches(row);
     row.hidden = !shown;
     row.dataset.uxFiltered = String(!shown);
-    if (shown) left.push(row);
+    if (shown) count += 1;
   }
 
   filterAudioBooks(group, query);
@@ -51,12 +51,10 @@ export function narrowRows(control: Element, app: HTMLElement): void {
     day.hidden = !day.querySelector('[data-search]:not([hidden])');
   }
   for (const line of ownElements(group, '[data-filter-empty]')) {
-    line.hidden = left.length > 0;
+    line.hidden = count > 0;
     if (isLessonLibrary(group)) line.textContent = emptyLibraryText(query);
   }
-  for (const counter of ownElements(group, '[data-filter-count]'))
-    counter.textContent = `${left.length} kết quả`;
-  group.dataset.uxPage = String(pageOfToday(left.map(({ dataset }) => dataset.day ?? '')));
+  for (const counter of ownElements(group, '[data-filter-count]')) counter.textContent = `${count} kết quả`;
 }
 
 /** The class that the list shows, and the lesson where it shows only one. */

@@ -112,12 +112,8 @@ function answer(app: HTMLElement, event: Event): void {
   const { calendarMode, calendarDay, monthStep, scheduleToday } = button.dataset;
   if (calendarMode) {
     view.value = calendarMode;
-    const isCalendar = calendarMode !== 'list';
-    if (isCalendar) selected.value = dateFilter(group)?.value || selected.value;
     // The month opens where the week was left.
     if (selected.value) month.value = selected.value.slice(0, 7);
-    // The day that the list was filtered for is the selected one, among all others.
-    if (isCalendar) leaveFilteredDay(group);
     refresh(app);
   } else if (calendarDay) {
     selected.value = calendarDay;
@@ -128,8 +124,8 @@ function answer(app: HTMLElement, event: Event): void {
     if (!validMonth(month.value) || !validMonth(next)) return;
     month.value = next;
     clearDate(group);
-  } else if (scheduleToday !== undefined && view.value !== 'list') {
-    // The shell would filter for today and leave the calendar all but empty.
+  } else if (scheduleToday !== undefined && view.value === 'month') {
+    // The shell would filter for today and leave the month all but empty.
     event.stopImmediatePropagation();
     month.value = today().slice(0, 7);
     selected.value = today();
