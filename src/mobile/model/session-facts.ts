@@ -1,6 +1,5 @@
 /** What the screens call a dated session: its lesson, its kind, its day. */
 import { vietnamDayText, vietnamTime } from '../../common/vietnam-time';
-import type { RecordContext } from '../../provider/contract';
 import type { SessionView } from '../../runtime/phone';
 
 /** The lesson taught: a make-up keeps that of the session it replaces. */
@@ -36,11 +35,6 @@ export function today(): string {
 /** Whether the session is still to come or under way. */
 export function isUpcoming({ status, date, end }: SessionView, now = Date.now()): boolean {
   return status !== 'cancelled' && Date.parse(`${date}T${end}:00+07:00`) > now;
-}
-
-/** Says which of a lesson's records are the session's: a make-up's lie apart from those of what it replaces. */
-export function recordContext({ id: sessionId, makeupOf }: SessionView): RecordContext {
-  return makeupOf ? { sessionId, makeupSid: sessionId } : { sessionId };
 }
 
 /** "Thứ Ba, 29/12" where the year goes without saying. */

@@ -12,30 +12,18 @@ import {
 } from '../../mobile/editors/workflows/grading';
 import { journalScreen } from '../../mobile/editors/workflows/journal';
 import { markChoices, rollCallScreen } from '../../mobile/editors/workflows/roll-call';
-import { submissionScreen } from '../../mobile/editors/workflows/submission';
 import { assignmentBrief, scaleOf, versionHistory } from '../../mobile/editors/workflows/work';
-import { badge, empty } from '../../mobile/ui/blocks';
+import { badge } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
 import { own } from '../../mobile/ui/own';
 import type { AttendanceMark, SessionLearner } from '../../provider/contract';
 
 export const { render, install } = workflows({
-  submission: async (visit) => withWayTo('nộp bài, mở cổng học viên', await submissionScreen(visit)),
-  attendance: async (visit) =>
-    withWayTo('điểm danh, mở cổng giáo viên', await rollCallScreen(visit, learnerTile)),
-  journal: async (visit) =>
-    withWayTo('ghi nhật ký, mở cổng giáo viên', await journalScreen(visit, openStandard)),
-  grading: async (visit) => withWayTo('chấm bài, mở cổng giáo viên', await gradingScreen(visit, markedWork)),
+  attendance: (visit) => rollCallScreen(visit, learnerTile),
+  journal: (visit) =>
+    journalScreen(visit, (standard) => card([html`<p>${badge('Nội dung chuẩn · chỉ đọc')}</p>`, standard])),
+  grading: (visit) => gradingScreen(visit, markedWork),
 });
-
-/** Whoever comes to record something finds no form here, and is told where there is one. */
-function withWayTo(way: string, screen: Html): Html {
-  return html`${screen}${empty(`Cổng này chỉ để xem. Để ${way}.`)}`;
-}
-
-function openStandard(standard: Html): Html {
-  return card([html`<p>${badge('Nội dung chuẩn · chỉ đọc')}</p>`, standard]);
-}
 
 function learnerTile({ uid, name }: SessionLearner, mark: AttendanceMark, index: number): Html {
   return html`<div class="tile" data-attendance-row="${uid}"><b>${own(name)}</b><small data-attendance-save></small>

@@ -1,5 +1,5 @@
 import { emptyModel } from '../../mobile/model';
-import { restoreFocus, startAt } from '../../mobile/shell/focus';
+import { restoreFocus } from '../../mobile/shell/focus';
 import { failure, lacksChild, loadingBody, lockButtons, noChild } from '../../mobile/shell/states';
 import { type Html, trusted } from '../../mobile/ui/html';
 import type { SignedUser } from '../../provider/contract';
@@ -35,9 +35,7 @@ export async function render(shell: Shell): Promise<void> {
     .catch(failure);
   if (!isLatest()) return;
   paintFrame(shell, user, route, body);
-  const start = screens[route.screen]?.start?.(shell.app);
-  if (start) startAt(start);
-  else restoreFocus(shell.app);
+  restoreFocus(shell.app);
 }
 
 async function bodyOf(

@@ -23,8 +23,8 @@ function connectionError(error: string, failed: readonly string[]): Html {
   const detail = failed.length > 0 ? `Không tải được thành phần: ${failed.join(', ')}` : error;
   return html`<div class="gate-panel" role="alert">
     <h2>Chưa thể kết nối</h2>
-    <p>Kiểm tra mạng rồi thử lại. Nếu vẫn không được, gửi dòng dưới đây cho trung tâm.</p>
-    <p class="error">${detail || 'Không tải được phần đăng nhập.'}</p>
+    <p>Kiểm tra kết nối mạng, cấu hình Firebase của ứng dụng và tên miền đăng nhập được phép. Sau đó thử tải lại.</p>
+    <p class="error">${detail || 'Không khởi tạo được Firebase Auth.'}</p>
     <button type="button" class="btn full" data-operational-retry>Thử lại</button>
   </div>`;
 }

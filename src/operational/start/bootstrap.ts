@@ -1,6 +1,6 @@
 /** The page's one script. Each step waits for the one before, and nothing of the shell runs until the provider is read-only. */
-import { failureWords } from '../../common/outcome';
 import { fields, type Unread } from '../../common/record';
+import { text } from '../../common/text';
 import { logo } from '../../mobile/ui/brand';
 import { html } from '../../mobile/ui/html';
 import { isLocalHost } from '../../provider/cloud/platform/emulators';
@@ -42,7 +42,7 @@ const boot: Boot = {
 };
 globalThis.QuiloOperationalBoot = boot;
 recordLoadFailures();
-start().catch((error: unknown) => fail(failureWords(error)));
+start().catch((error: unknown) => fail(text(fields(error).message ?? error)));
 
 async function start(): Promise<void> {
   checkAddress();
@@ -112,7 +112,7 @@ function fail(message: string): void {
     ${logo}
     <h1>Chưa mở được cổng vận hành</h1>
     <p class="error">${boot.error}</p>
-    <p class="muted">Kiểm tra mạng rồi thử lại. Nếu vẫn không được, gửi dòng trên cho trung tâm.</p>
+    <p class="muted">Kiểm tra các tệp đã đồng bộ, kết nối mạng và cấu hình Firebase của trung tâm, rồi thử lại.</p>
     <button type="button" id="operational-retry" class="btn full">Thử lại</button>
   </section></main>`.toString();
   app.querySelector('#operational-retry')?.addEventListener('click', () => location.reload());

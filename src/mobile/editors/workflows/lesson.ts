@@ -3,7 +3,7 @@
 import { text } from '../../../common/text';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
-import { lessonNo, lessonText, recordContext } from '../../model/session-facts';
+import { lessonNo, lessonText } from '../../model/session-facts';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -23,10 +23,10 @@ export async function readLesson({ read, params }: Visit): Promise<Lesson> {
   const session =
     sessionView(await read('sessionById', text(params.id))) ?? refuse('Không có quyền truy cập buổi học.');
   if (session.status === 'cancelled') refuse('Buổi đã nghỉ. Mở buổi học bù để ghi nhận.');
-  const { id: sessionId, classId } = session;
+  const { id: sessionId, classId, makeupOf } = session;
   return {
     key: { classId, no: lessonNo(session) ?? 0, sessionId },
-    records: recordContext(session),
+    records: makeupOf ? { sessionId, makeupSid: sessionId } : { sessionId },
     head: headCard(session),
   };
 }
