@@ -40,7 +40,7 @@ export const measures: Readonly<Record<string, Measure>> = {
   "portal: the administrator's home, ms": { take: start(staffPage('adminHome')), target: 1300 },
   'portal: that home by way of the website, ms': { take: start(home('demo-admin')), target: 1300 },
   "portal: a learner's home by way of the website, ms": {
-    take: start({ ...home('demo-hv-b'), words: '#oe-lms-due' }),
+    take: start({ ...home('demo-hv-b'), words: '.hv-next-when' }),
     target: 1300,
   },
   // The heaviest form: it keeps every key in the state, and the whole week stands behind it.

@@ -95,15 +95,6 @@ test('long lists and texts of a lesson show in part', async () => {
   });
 });
 
-test("a class's lessons tell which were held and which is next", async () => {
-  const sessions = [
-    ...firstSession('2001-01-01'),
-    { ...firstSession('2999-01-01')[0], id: 's2', contentSessionNo: 2 },
-  ];
-  const page = await learnerPage({ lmsClassId: 'W1', lmsSchedRows: sessions });
-  expect(level.bindings(page).coursePage?.lessons.map(({ state }) => state)).toEqual(['done', 'now']);
-});
-
 test("the last class's sessions release nothing in the next", async () => {
   const page = await learnerPage({ lmsClassId: 'W1', lmsSchedRows: firstSession('2001-01-01') });
   page.openLiveClass(way)();
@@ -133,24 +124,17 @@ test("the next lesson is found beyond this week, and is never a cancelled one or
   expect(next()?.headline).toBe(`W1 · ${inDays(9).split('-').reverse().join('/')}`);
 });
 
-test('a lesson under way stays on the home page, with its topic and the way to its own course', async () => {
+test('a lesson that has begun is not the next one, whose own course is a press away', async () => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   onTestFinished(() => void vi.useRealTimers());
-  const lesson = {
-    id: 's2',
-    classId: 'W1',
-    date: '2026-03-05',
-    startMin: 700,
-    endMin: 800,
-    contentSessionNo: 2,
-  };
+  const lesson = { id: 's1', classId: 'A3', date: '2026-03-05', startMin: 719, endMin: 800 };
   const page = await learnerPage(
     { fbClasses: [{ id: 'A3', code: 'A3' }, way] },
-    { listSessionsRange: async () => [{ ...lesson, id: 's1', startMin: 600, endMin: 700 }, lesson] },
+    { listSessionsRange: async () => [lesson, { ...lesson, id: 's2', classId: 'W1', startMin: 720 }] },
   );
   const next = () => home.bindings(page).learnerHome?.next;
   home.updated(page);
-  await vi.waitFor(() => expect(next()).toMatchObject({ title: 'Buổi đang học', note: 'Buổi 2' }));
+  await vi.waitFor(() => expect(next()?.headline).toBe('W1 · 05/03/2026'));
   next()?.goCourse();
   expect(page.state).toMatchObject({ page: 'lmsLevel', lmsClassId: 'W1' });
 });

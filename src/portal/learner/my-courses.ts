@@ -4,7 +4,7 @@ import { type Stage, stageOf } from '../kit/stage';
 import { groupOf, levelOf } from '../kit/tables/curriculum';
 import { LMS_ENROLL, LMS_FILTERS, type SampleEnrolment } from '../kit/tables/learner';
 import type { Pages, Portal } from '../portal';
-import { homeCourse, type Learner, type LearnerClass, learnerOf, levelOfClass, programOf } from './context';
+import { homeCourse, type Learner, type LearnerClass, learnerOf, programOf } from './context';
 import { classProgress, LOADING } from './figures';
 import { topOf, trailOf } from './menu';
 import { enrolmentLabels, sampleProgress } from './sample';
@@ -75,22 +75,17 @@ function countOf({ page, mode, role, classes }: Learner): string {
 function classCard(learner: Learner, row: LearnerClass): Card {
   const { page, rules } = learner;
   const code = classIdOf(row);
-  const planned = rules.classes.finiteSessions(programOf(row)?.sessions);
-  const level = levelOfClass(learner, row);
+  const sessions = rules.classes.sessionMetaLabel(programOf(row)?.sessions, '');
   return {
     code,
     stage: stageOf(row.programId),
-    chip: groupOf(level)?.name ?? 'Lớp',
+    chip: row.programId || 'Lớp',
     tag: rules.classes.statusLabel(row.status ?? 'open'),
     status: row.status === 'completed' ? 'done' : 'active',
     title: row.programName || code,
-    series: '',
-    meta: dotted(
-      row.sched || 'Lịch cập nhật sau',
-      page.placeShort(row),
-      planned !== null && `${planned} buổi`,
-    ),
-    goal: level?.goal || 'Theo chương trình của lớp',
+    series: row.programId ?? '',
+    meta: dotted(row.sched || 'Lịch cập nhật sau', page.placeShort(row), sessions),
+    goal: 'Theo phân phối của lớp',
     ...classProgress(learner, row),
     button: 'Xem lớp',
     open: page.openLiveClass(row),

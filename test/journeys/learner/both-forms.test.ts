@@ -4,6 +4,7 @@ import { newPage } from '../../support/browser';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf, enterAs } from '../../support/portal';
 import { bothForms } from '../../support/portal/forms';
+import { openOwnCourse } from '../../support/portal/teaching';
 
 const menu = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Mục trong cổng học viên' }).getByRole('link', { name }).click();
@@ -19,13 +20,7 @@ test.each(bothForms)('%s, a learner hands in work and opens a material', async (
   await page.keyboard.press('Escape');
   await page.locator('#oe-next-open:focus').waitFor();
 
-  await button(page, /^Mở bài Dàn ý nói/).click();
-  const work = page.locator('#oe-lms-work h2:focus');
-  await work.waitFor();
-  await page.getByRole('heading', { name: 'Học liệu đã phát hành' }).waitFor();
-  await expect
-    .poll(() => work.evaluate((heading) => heading.getBoundingClientRect().bottom < innerHeight))
-    .toBe(true);
+  await openOwnCourse(page);
   await button(page, 'Nộp bài').click();
   await page.locator('#oe-sub-text').fill('Da Lat, by train, with my family.');
   await page.locator('#oe-sub-send').click();
@@ -43,7 +38,6 @@ test.each(bothForms)('%s, a learner hands in work and opens a material', async (
   expect(await page.locator('[data-mat-preview]').count()).toBe(0);
 
   await menu(page, 'Tổng quan');
-  await shown(page.locator('#oe-lms-due'), 'Không còn bài nào cần nộp.');
   await menu(page, 'Lịch học');
   await menu(page, 'Lộ trình 19 khóa');
   const ownLevel = page.getByRole('link', { name: /^WAY.*Bạn đang ở đây/ });

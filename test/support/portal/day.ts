@@ -5,7 +5,7 @@ import { dayFirst } from '../../../src/common/words';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { button, shown } from '../page';
 import { closeDialog, dialogOf, fill, goTo, pdf, pick } from './index';
-import { mark } from './teaching';
+import { mark, openOwnCourse } from './teaching';
 
 export interface Person {
   readonly uid: string;
@@ -106,6 +106,8 @@ export async function giveHomework(page: Page, title: string): Promise<void> {
   const dialog = dialogOf(page);
   await openDialog(page, '#oe-open-asg');
   await fill(page, 'asg', { title, instructions: 'Viết 50 từ, nộp tệp PDF.' });
+  await button(dialog, 'Lưu nháp').click();
+  await shown(dialog, 'Đã lưu nháp.');
   await button(dialog, 'Phát hành').click();
   await shown(dialog, 'Đã giao bài.');
   await closeDialog(page);
@@ -113,8 +115,8 @@ export async function giveHomework(page: Page, title: string): Promise<void> {
 
 /** From the learner's home. */
 export async function handIn(page: Page, title: string, file: string): Promise<void> {
-  await button(page, new RegExp(`^Mở bài ${title}`)).click();
-  await button(page.locator('#oe-lms-work'), 'Nộp bài').click();
+  await openOwnCourse(page);
+  await button(page.locator('#oe-lms-work li', { hasText: title }), 'Nộp bài').click();
   await page.locator('#oe-sub-file').setInputFiles(pdf(file));
   await page.locator('#oe-sub-send').click();
   await shown(page.locator('#oe-lms-work'), /^Đã nộp bản 1\./);

@@ -41,8 +41,7 @@ export async function expectSoundSheet(page: Page): Promise<void> {
   await page.setViewportSize(size);
 }
 
-/** From a learner's home, whose link leads to the class once that is read. */
+/** From a learner's home. */
 export async function openOwnCourse(page: Page): Promise<void> {
-  await page.locator('#oe-lms-due').waitFor();
   await page.getByRole('link', { name: /^Xem toàn bộ/ }).click();
 }

@@ -10,10 +10,6 @@ export function numberOf({ no = '' }: Lesson): number | null {
 
 const wordsOf = ({ unit = '', sb = '' }: Lesson) => `${unit} ${sb}`;
 
-/** The line often begins by naming the unit again. */
-export const titleOf = (unit = '', line = '') =>
-  line.startsWith(unit) ? line : [unit, line].filter(Boolean).join(' — ');
-
 export const isMilestone = (lesson: Lesson): boolean =>
   /mock test|thi cuối khóa|chữa mock|speaking (\+ w )?test/i.test(wordsOf(lesson));
 

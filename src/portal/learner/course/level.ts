@@ -1,6 +1,5 @@
 import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
-import { currentOrNext } from '../../kit/next-session';
 import { groupOf } from '../../kit/tables/curriculum';
 import type { Pages, Portal } from '../../portal';
 import { type Learner, learnerOf } from '../context';
@@ -10,45 +9,9 @@ import { personOf } from '../people';
 import { sampleProgress } from '../sample';
 import { clipped } from './clipped';
 import { type Course, courseOf, publicGoal } from './course';
-import { badgeOf, isMilestone, numberOf, titleOf } from './lessons';
+import { badgeOf, isMilestone, numberOf } from './lessons';
 
 export const pages: Pages = ['lmsLevel'];
-
-interface Fields {
-  /** The heading of the homework that a button has led to, until the list above it is complete. */
-  _soughtWork: HTMLElement | null;
-}
-
-export const fields: Fields = { _soughtWork: null };
-
-export const methods = {
-  /** Shows the homework of the class that was just opened. */
-  seekClassWork(this: Portal): void {
-    this.forceUpdate(() =>
-      requestAnimationFrame(() => {
-        const heading = document.querySelector<HTMLElement>('#oe-lms-work h2');
-        heading?.focus({ preventScroll: true });
-        revealWork(heading);
-        this._soughtWork = heading;
-        this.forceUpdate();
-      }),
-    );
-  },
-};
-
-const revealWork = (heading: Element | null) =>
-  heading?.scrollIntoView({ block: 'center', behavior: 'instant' });
-
-/** The class's materials stand above the homework, and push it out of sight when they come. */
-export function updated(page: Portal): void {
-  const { fbMaterials, fbMaterialsClass, lmsClassId, lmsSchedRows, matListErr } = page.state;
-  const heading = page._soughtWork;
-  const areMaterialsHere = fbMaterials !== null && fbMaterialsClass === lmsClassId && lmsSchedRows !== null;
-  if (!heading || !(areMaterialsHere || matListErr)) return;
-  page._soughtWork = null;
-  // Who has gone on to something else meanwhile is left there.
-  if (document.activeElement === heading) revealWork(heading);
-}
 
 export function bindings(page: Portal) {
   const learner = learnerOf(page);
@@ -85,11 +48,10 @@ function levelPage(learner: Learner) {
   };
 }
 
-function guideOf(learner: Learner, { code, record }: Course) {
+function guideOf(learner: Learner, { code }: Course) {
   const programId = learner.rules.sessions.programIdOfLevel(code);
   const guide = learner.rules.sessions.courseGuide(programId)?.text || publicGoal(programId);
-  // A guide may hold nothing but the goal, which stands right above it already.
-  if (!guide || guide.replace(/^Mục tiêu:\s*/, '') === record.goal) return null;
+  if (!guide) return null;
   return clipped(learner, guide, {
     key: 'course-guide',
     limit: 360,
@@ -107,30 +69,19 @@ function progressOf(learner: Learner, { code, openClass, enrolment }: Course) {
 
 const marks = { idle: '', lock: '', done: '✓', now: '▸' };
 
-/** The rules leave a real class's lessons unmarked; its timetable tells which were held, and which is next. */
-function heldState({ page, rules: { schedule } }: Learner, no: number | null) {
-  const { lmsSchedRows: sessions } = page.state;
-  if (no === null) return 'idle';
-  if (schedule.contentReleased(sessions, no, schedule.todayVn(), schedule.nowMinVn())) return 'done';
-  return currentOrNext(sessions)?.contentSessionNo === no ? 'now' : 'idle';
-}
-
-function lessonRows(learner: Learner, { code, lessons, done, enrolment: enroll, openClass }: Course) {
-  const { page, rules, mode } = learner;
+function lessonRows({ page, rules, mode }: Learner, { code, lessons, done, enrolment: enroll }: Course) {
   // A supplementary row counts with the numbered one before it.
   let seq = 0;
   return lessons.map((lesson, place) => {
     const num = numberOf(lesson);
     seq = num ?? seq;
-    const state = openClass
-      ? heldState(learner, num)
-      : rules.view.distributionRowState(mode === 'live', { enroll, seq, num, done });
+    const state = rules.view.distributionRowState(mode === 'live', { enroll, seq, num, done });
     return {
       state,
       mark: marks[state],
       current: state === 'now' ? 'step' : 'false',
       label: page.sessionItemLabel(lesson.no),
-      title: titleOf(lesson.unit, page.learnerLine(lesson)),
+      title: [lesson.unit, page.learnerLine(lesson)].filter(Boolean).join(' — '),
       badge: badgeOf(lesson),
       tone: isMilestone(lesson) ? 'warn' : 'info',
       teacher: lesson.gv,

@@ -46,7 +46,6 @@ function homeOf(learner: Learner) {
     top: topOf(page),
     next: {
       ...next,
-      title: next.isRunning ? 'Buổi đang học' : 'Buổi học tiếp theo',
       hasLesson: next.open !== undefined,
       button: next.open ? 'Mở buổi học' : 'Xem nội dung khóa học',
       go: next.open ?? toClass,
@@ -58,7 +57,6 @@ function homeOf(learner: Learner) {
     sampleSchedule: mode === 'sample' ? LMS_SCHEDULE : [],
     figures: figuresOf(learner),
     work: mode === 'live' ? page.workStatus() : null,
-    toHandIn: mode === 'live' && homeClass && page.state.fbAssignments ? toHandIn(learner) : null,
     milestones,
     hasNoMilestone: milestones.length === 0 && homeLessons(learner).length > 0,
   };
@@ -91,7 +89,7 @@ function figuresOf(learner: Learner) {
   const shown = (sessions: string, caption: string, work: string, grades: string) => [
     figure('event_available', sessions, caption),
     figure('edit_note', work, 'Bài tập đã nộp'),
-    figure('star', grades, 'Điểm bài tập'),
+    figure('star', grades, 'Điểm kiểm tra 15 phút'),
   ];
   if (learner.mode === 'waiting') return shown('—', '', '—', '—');
   if (learner.mode === 'sample') {
@@ -108,26 +106,6 @@ function figuresOf(learner: Learner) {
     : { value: learner.page.state.fbOpsErr ? FAILED : LOADING, caption: '' };
   const work = workOf(learner)?.label.replace(/ bài đã nộp$/, '') ?? workPending(learner);
   return shown(value, caption, work, gradeText(learner));
-}
-
-/** The three that are due first. Each leads to its class, where work is handed in. */
-function toHandIn({ page, classes, uid: studentUid }: Learner) {
-  const { fbAssignments: assignments, fbSubmissions: submissions } = page.state;
-  const due = globalThis.OEPhView?.dueWorkItems({ studentUid, assignments, submissions }) ?? [];
-  const never = Number.MAX_SAFE_INTEGER;
-  const rows = due
-    .sort((one, other) => (one.dueAtMs ?? never) - (other.dueAtMs ?? never))
-    .slice(0, 3)
-    .map(({ title, classId, dueText, tone }) => ({
-      title: page.matTitle({ title }),
-      meta: `${classId} · ${dueText}`,
-      tone: tone === 'overdue' ? 'danger' : 'warn',
-      open: () => {
-        page.openLiveClass(classes.find((row) => classIdOf(row) === classId) ?? { code: classId })();
-        page.seekClassWork();
-      },
-    }));
-  return { rows, isNone: rows.length === 0 };
 }
 
 function homeLessons(learner: Learner): readonly Lesson[] {

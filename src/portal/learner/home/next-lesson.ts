@@ -1,15 +1,15 @@
 /** The home page's sun panel. */
 
-import { dayFirst, dotted } from '../../../common/words';
+import { dayFirst } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
-import { currentOrNext, isRunning, sessionsAhead } from '../../kit/next-session';
+import { sessionsAhead } from '../../kit/next-session';
 import { LMS_STUDENT } from '../../kit/tables/learner';
 import type { Portal } from '../../portal';
 import { homeCourse, type Learner, type LearnerClass } from '../context';
 import { builtInLessons } from '../course/course';
-import { nextPlace, numberOf, titleOf } from '../course/lessons';
+import { nextPlace } from '../course/lessons';
 import { sampleProgress } from '../sample';
 
 interface NextLesson {
@@ -17,7 +17,6 @@ interface NextLesson {
   readonly when: string;
   readonly note: string;
   readonly isToday?: boolean;
-  readonly isRunning?: boolean;
   /** Whose lesson it is: a learner may have several classes. */
   readonly class?: LearnerClass | undefined;
   readonly error?: string;
@@ -33,14 +32,13 @@ export function nextLesson(learner: Learner): NextLesson {
 /** What was read stays until the answer has come. */
 export const rereadSessionsAhead = (page: Portal): void => void sessionsAhead(page).reload();
 
-function nextScheduled(learner: Learner): NextLesson {
-  const { page, classes, rules } = learner;
-  const { schedule } = rules;
+function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLesson {
   const { answer, error } = sessionsAhead(page);
   if (!answer) return { headline: error ? '—' : 'Đang xem lịch…', when: '', note: '', error };
   // A class that was just lost goes at once, before the sessions are read again.
   const classOf = ({ classId }: Row<Session>) => classes.find((row) => classIdOf(row) === classId);
-  const session = currentOrNext(answer.filter(classOf));
+  const today = schedule.todayVn();
+  const session = schedule.nextUpcoming(answer.filter(classOf), today, schedule.nowMinVn());
   if (!session) {
     const note = 'Khi có buổi đã xếp, nội dung buổi sẽ hiện ở đây.';
     return { headline: 'Chưa có lịch học tiếp theo', when: '', note };
@@ -49,20 +47,11 @@ function nextScheduled(learner: Learner): NextLesson {
   return {
     headline: `${session.classId} · ${dayFirst(session.date)}`,
     when: schedule.slotLabel(session.startMin, session.endMin) + (room && ` · ${room}`),
-    note: topicOf(learner, session),
-    isToday: session.date === schedule.todayVn(),
-    isRunning: isRunning(session),
+    note: 'Buổi này lấy từ lịch đã xếp, không lấy từ danh sách bài trong khóa.',
+    isToday: session.date === today,
     class: classOf(session),
     open: () => page.moChiTietBuoi(session, 'oe-next-open'),
   };
-}
-
-function topicOf({ page, rules }: Learner, { classId, contentSessionNo }: Row<Session>): string {
-  if (!contentSessionNo) return '';
-  const lesson = rules.sessions.pickRowsForClass(classId).find((row) => numberOf(row) === contentSessionNo);
-  return lesson
-    ? dotted(page.sessionItemLabel(lesson.no), titleOf(lesson.unit, page.learnerLine(lesson)))
-    : `Nội dung buổi ${contentSessionNo} theo lộ trình.`;
 }
 
 function nextOfSample(learner: Learner): NextLesson {

@@ -1,5 +1,5 @@
 import { filled } from '../../../common/record';
-import { dotted, monthName } from '../../../common/words';
+import { dotted } from '../../../common/words';
 import type { Pages, Portal } from '../../portal';
 import { homeCourse, type Learner, learnerOf } from '../context';
 import { topOf, trailOf } from '../menu';
@@ -28,7 +28,7 @@ function progressOf(learner: Learner) {
     isRingLong: sheet.ring.length > 7,
     dashOffset: (CIRCUMFERENCE * (1 - sheet.share)).toFixed(1),
     figures: Object.entries(sheet.figures).map(([label, value]) => ({ label, value })),
-    legend: dayKinds.filter(({ kind }) => sheet.cells.some((cell) => cell.kind === kind)),
+    legend: dayKinds,
     records: page.opsStatus(),
     work: learner.mode === 'live' ? page.workStatus() : null,
     reports: reportsOf(learner),
@@ -41,9 +41,8 @@ function reportsOf({ page, uid, mode }: Learner) {
   if (mode === 'waiting') return [];
   return filled(page.state.fbReports)
     .filter(({ status, studentUid }) => status === 'published' && (!uid || studentUid === uid))
-    .sort((one, other) => (other.publishedAtMs ?? 0) - (one.publishedAtMs ?? 0))
     .map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
-      title: monthName(periodKey) || 'Báo cáo',
+      title: periodKey || 'Báo cáo',
       meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),
       strengths: strengths || '—',
       improve: improve || '—',

@@ -116,7 +116,7 @@ function sampleSheet(learner: Learner): Sheet {
       'Buổi đã hoàn thành': label,
       'Thời lượng khóa': homeCourse(learner).level?.hours ?? '',
       'Tỷ lệ điểm danh': rate === null ? '—' : `${rate}%`,
-      'Điểm bài tập': `${quizAvg}/10`,
+      'Điểm kiểm tra 15 phút': `${quizAvg}/10`,
     },
     results: LMS_SKILLS,
     attendance: `Đã học ${held}/${LMS_DAYS.length} buổi`,
