@@ -1,4 +1,3 @@
-import { filled } from '../../common/record';
 import type { Portal } from '../portal';
 
 export const LOADING = 'Đang tải…';
@@ -17,11 +16,6 @@ export function childOf(page: Portal) {
     /** Empty until it is known: a uid says nothing to a parent. */
     name: phChildUser?.name || page.phTenCon(uid),
     due: view.dueWorkItems({ studentUid: uid, assignments: fbAssignments, submissions: fbSubmissions }),
-    reviews: view.reportBundle(newestFirst(fbReports), fbMaterials, uid),
+    reviews: view.reportBundle(fbReports, fbMaterials, uid),
   };
-}
-
-/** The overview quotes the first review, and providers answer in no order. */
-function newestFirst(reports: Portal['state']['fbReports']) {
-  return [...filled(reports)].sort((a, b) => (b.publishedAtMs ?? 0) - (a.publishedAtMs ?? 0));
 }

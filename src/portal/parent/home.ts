@@ -1,13 +1,9 @@
 /** A parent follows one child at a time, and only reads. */
 import { filled } from '../../common/record';
-import { text } from '../../common/text';
-import { dotted } from '../../common/words';
-import { currentOrNext, isRunning } from '../kit/next-session';
 import { stageOf } from '../kit/stage';
 import { tabs } from '../kit/tabs';
 import type { Pages, Portal } from '../portal';
 import { type Child, childOf } from './child';
-import { childSessions } from './children';
 import { homeworkOf } from './homework';
 import { childPicker } from './picker';
 import { resultsOf } from './results';
@@ -25,9 +21,6 @@ export const methods = {
     this.setState({ phTab }, () => document.getElementById(`oe-ph-tab-${phTab}`)?.focus());
   },
 };
-
-/** A lesson may have been moved meanwhile. */
-export const entered = (page: Portal): void => void childSessions(page).reload();
 
 export function updated(page: Portal): void {
   const { phChild, fbClasses } = page.state;
@@ -75,23 +68,11 @@ function pageOf(child: Child) {
 }
 
 function classLines({ page, rules }: Child) {
-  const { fbClasses } = page.state;
-  return rules.view.classSide(fbClasses, null, '').map((line, place) => ({
-    ...line,
-    next: nextOf(page, line.code),
-    stage: stageOf(filled(fbClasses)[place]?.programId),
-  }));
-}
-
-/** Beside the usual hours, which say nothing of a lesson that is off or made up for. */
-function nextOf(page: Portal, code: string): string {
-  const rules = globalThis.OEScheduleOps;
-  const { answer, error } = childSessions(page);
-  if (!rules || !answer) return error || 'Đang xem lịch…';
-  const session = currentOrNext(answer.filter(({ classId }) => classId === code));
-  if (!session) return 'Chưa có buổi học sắp tới';
-  const when = dotted(rules.dayLabel(text(session.date)), rules.slotLabel(session.startMin, session.endMin));
-  return `${isRunning(session) ? 'Đang học' : 'Buổi tới'}: ${when}`;
+  const { fbClasses, fbSessions } = page.state;
+  const clock = globalThis.OEScheduleOps;
+  return rules.view
+    .classSide(fbClasses, fbSessions, clock?.todayVn(), clock?.nowMinVn())
+    .map((line, place) => ({ ...line, stage: stageOf(filled(fbClasses)[place]?.programId) }));
 }
 
 function tabsOf(page: Portal) {

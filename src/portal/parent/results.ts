@@ -1,5 +1,5 @@
 /** The teachers' words, the report files and the certificates. */
-import { dotted, monthName } from '../../common/words';
+import { dotted } from '../../common/words';
 import { type Child, LOADING } from './child';
 
 export function resultsOf({ page, rules, uid, reviews }: Child) {
@@ -9,7 +9,7 @@ export function resultsOf({ page, rules, uid, reviews }: Child) {
   return {
     note: fbOpsErr ? '' : reviews.structuredEmptyNote || reviews.emptyNote,
     reviews: reviews.structured.map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
-      title: monthName(periodKey) || 'Báo cáo',
+      title: `Kỳ ${periodKey || 'Báo cáo'}`,
       meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),
       parts: [
         { label: 'Điểm mạnh', words: strengths },

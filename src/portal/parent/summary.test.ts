@@ -1,23 +1,12 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { portalPage, signIn } from '../../../test/fixtures/portal-page';
-import type { Row } from '../../provider/contract';
-import type { Session } from '../../records';
 import type { Patch } from '../portal';
-import * as children from './children';
 import { bindings } from './home';
 
 beforeAll(() =>
   loadScripts('ph-view', 'progress-ops', 'assign-ops', 'materials', 'schedule-ops', 'cert-ops'),
 );
-
-const lessonAt = (startMin: number, endMin: number) => ({
-  id: `${startMin}`,
-  classId: 'W1',
-  date: '2026-03-05',
-  startMin,
-  endMin,
-});
 
 async function summary(state: Patch) {
   signIn({ uid: 'ph', role: 'ph' });
@@ -54,16 +43,21 @@ test.each<[name: string, state: Patch, cards: number, folded: string]>([
   expect(/mục (.*?)\./.exec(shown?.note ?? '')?.[1] ?? '').toBe(folded);
 });
 
-test('a lesson with leave is told beside the figure, and a mark that was stored as its label is listed', async () => {
+test('a mark that was stored as its Vietnamese label is listed too', async () => {
   const fbAttendance = JSON.parse(
-    `[{"id":"W1_3_an","classId":"W1","sessionNo":3,"studentUid":"an","status":"Đi muộn"},
-      {"id":"W1_4_an","classId":"W1","sessionNo":4,"studentUid":"an","status":"excused"},
-      {"id":"W1_4_binh","classId":"W1","sessionNo":4,"studentUid":"binh","status":"excused"}]`,
+    '[{"id":"W1_3_an","classId":"W1","sessionNo":3,"studentUid":"an","status":"Đi muộn"}]',
   );
-  expect((await summary({ fbAttendance }))?.attendance).toMatchObject({
-    line: '1/2 buổi có mặt · 1 buổi nghỉ có phép',
-    classes: [{ code: 'W1', rows: [{ text: 'Buổi 3 · Đi muộn', tone: 'warn' }] }],
-  });
+  expect((await summary({ fbAttendance }))?.attendance?.classes).toEqual([
+    { code: 'W1', rows: [{ text: 'Buổi 3 · Đi muộn', tone: 'warn' }] },
+  ]);
+});
+
+test('the newest review is quoted, whichever the provider answers first', async () => {
+  const fbReports = [
+    { ...review, suggest: 'Đọc to', publishedAtMs: 1 },
+    { ...review, id: 'r2', periodKey: '2026-12', suggest: 'x'.repeat(91), publishedAtMs: 2 },
+  ];
+  expect((await summary({ fbReports }))?.review?.line).toBe(`Kỳ 2026-12 · ${'x'.repeat(90)}`);
 });
 
 test('the first piece of work is named, the others are counted', async () => {
@@ -76,23 +70,4 @@ test('the first piece of work is named, the others are counted', async () => {
     heading: 'Còn 3 bài chưa nộp',
     text: 'Thư · Không hạn nộp và 2 bài khác',
   });
-});
-
-test.each<[name: string, sessions: Row<Session>[], next: string]>([
-  ['one under way', [lessonAt(600, 700), lessonAt(700, 800)], 'Đang học: Thứ năm 5/3 · 11:40–13:20'],
-  ['one to come', [lessonAt(1080, 1170)], 'Buổi tới: Thứ năm 5/3 · 18:00–19:30'],
-  ["another class's", [{ ...lessonAt(1080, 1170), classId: 'W2' }], 'Chưa có buổi học sắp tới'],
-])("a child's class names its next lesson beside the usual hours: %s", async (_, sessions, next) => {
-  vi.setSystemTime('2026-03-05T12:00:00+07:00');
-  onTestFinished(() => void vi.useRealTimers());
-  signIn({ uid: 'ph', role: 'ph' }, { listSessionsRange: async () => sessions });
-  const page = await portalPage({
-    fbLinks: [{ id: 'ph_an', studentUid: 'an', status: 'active', childName: 'An' }],
-    phChild: 'an',
-    fbClasses: [{ id: 'W1', code: 'W1', sched: 'T5 18:00' }],
-  });
-  const line = () => bindings(page).parentHome.child?.classes[0];
-  expect(line()?.next).toBe('Đang xem lịch…');
-  children.updated(page);
-  await expect.poll(line).toMatchObject({ next, sched: 'T5 18:00' });
 });

@@ -1,7 +1,7 @@
 /** The first tab. It only sums up, and each card leads to its own tab. */
 
 import { filled } from '../../common/record';
-import { dotted, monthName } from '../../common/words';
+import { dotted } from '../../common/words';
 import { type Child, LOADING } from './child';
 
 export function summaryOf(child: Child) {
@@ -48,14 +48,15 @@ function reviewCard({ page, rules, uid, reviews }: Child) {
   };
 }
 
-function reviewLine({ structured: [first], hasFiles }: Child['reviews']): string {
+function reviewLine({ structured, hasFiles }: Child['reviews']): string {
+  // Providers answer in no order.
+  const [first] = [...structured].sort((a, b) => (b.publishedAtMs ?? 0) - (a.publishedAtMs ?? 0));
   if (!first)
     return hasFiles
       ? 'Có báo cáo cá nhân dạng tệp, giáo viên chưa viết nhận xét kỳ học.'
       : 'Giáo viên chưa công bố nhận xét nào.';
-  const words = first.suggest || first.strengths || '';
-  const opening = words.length > 90 ? `${words.slice(0, 90)}…` : words;
-  const line = dotted(monthName(first.periodKey), opening);
+  const opening = (first.suggest || first.strengths || '').slice(0, 90);
+  const line = dotted(first.periodKey && `Kỳ ${first.periodKey}`, opening);
   return line || 'Giáo viên đã gửi nhận xét, bấm để xem chi tiết.';
 }
 
@@ -63,11 +64,8 @@ function materialsCard({ page }: Child) {
   const caption = 'Học liệu';
   const open = page.childMaterials();
   if (!open) return { caption, line: LOADING, hasData: true };
-  if (open.length > 0) {
-    const locked = open.filter((row) => row.opaque && !row.released).length;
-    const later = locked > 0 && `${locked} mở sau`;
-    return { caption, line: dotted(`${open.length - locked} tài liệu xem được`, later), hasData: true };
-  }
+  if (open.length > 0)
+    return { caption, line: `${open.length} tài liệu đã phát hành cho lớp`, hasData: true };
   // A list that failed is empty too, and must not pass for one without materials.
   const { matListErr } = page.state;
   return { caption, line: matListErr || 'Chưa có tài liệu nào được phát hành', hasData: matListErr !== '' };
@@ -78,19 +76,10 @@ function attendanceCard(child: Child) {
   const { fbAttendance, fbAttSess: sessions, fbOpsErr } = page.state;
   const classes = attendanceByClass(child);
   const { label } = rules.progress.summarizeAttendance(fbAttendance, { studentUid: uid, sessions });
-  // The list leaves these out, though the figure counts them.
-  const withLeave = rules.progress.summarizeAttendance(
-    filled(fbAttendance).map((row) => ({
-      ...row,
-      status: rules.progress.canonStatus(row.status) === 'excused' ? 'present' : 'absent',
-    })),
-    { studentUid: uid, sessions },
-  ).present;
   const pending = fbOpsErr ? 'Không tải được chuyên cần' : LOADING;
   return {
     caption: 'Lớp & điểm danh',
-    line:
-      fbAttendance && !fbOpsErr ? dotted(label, withLeave > 0 && `${withLeave} buổi nghỉ có phép`) : pending,
+    line: fbAttendance && !fbOpsErr ? label : pending,
     classes,
     hasData: classes.length > 0 || !fbAttendance,
   };
