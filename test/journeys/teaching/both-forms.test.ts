@@ -10,8 +10,7 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   const { page, errors } = await enter('demo-gv', 360);
   const dialog = dialogOf(page);
   await shown(page.getByRole('article', { name: 'Lớp WAY-01' }), /^\d+ buổi đã điểm danh$/);
-  const next = page.getByRole('region', { name: /^(Buổi sắp tới|Đang học)$/ });
-  await shown(next, /^\S+ · [\d/]{10} · [\d:]+–[\d:]+/);
+  await shown(page.getByRole('region', { name: 'Buổi sắp tới' }), /^\S+ · [\d/]{10} · [\d:]+–[\d:]+/);
   await expectSound(page);
   await openClass(page, 'WAY-01');
   await shown(page, 'Đã ghi nhật ký');
@@ -56,8 +55,12 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await page.locator('#oe-open-asg').click();
   await expect.poll(() => page.locator('#oe-asg-max').inputValue()).toBe('10');
   await page.locator('#oe-asg-title').fill('Viết về cuối tuần');
-  await button(dialog, 'Phát hành').dblclick();
-  await shown(dialog, 'Đã lưu nháp. Thêm hướng dẫn trước khi phát hành.');
+  await button(dialog, 'Phát hành').click();
+  await shown(dialog, 'Lưu nháp trước khi phát hành.');
+  await button(dialog, 'Lưu nháp').dblclick();
+  await shown(dialog, 'Đã lưu nháp.');
+  await button(dialog, 'Phát hành').click();
+  await shown(dialog, 'Thêm hướng dẫn trước khi phát hành.');
   await shown(page.locator('#oe-gv-assignments li', { hasText: 'Viết về cuối tuần' }), 'Nháp');
   await page.locator('#oe-asg-instructions').fill('Viết 80 từ.');
   await button(dialog, 'Phát hành').click();
@@ -90,14 +93,12 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   await button(dialog, 'Công bố báo cáo').click();
   await shown(dialog, 'không dùng dấu /');
   await page.locator('#oe-pr-period').fill('2030-01');
-  await expect.poll(() => page.locator('#oe-pr-to').inputValue()).toBe('2030-01-31');
-  for (const end of ['from', 'to']) await page.locator(`#oe-pr-${end}`).fill('');
   await page.locator('#oe-pr-strengths').fill('Viết rõ ý');
   await button(dialog, 'Công bố báo cáo').click();
   await shown(dialog, 'Đã công bố báo cáo.');
   await expectSound(page);
   await page.locator('#oe-pr-cancel').click();
-  await shown(page, 'Tháng 01/2030 · Đã công bố');
+  await shown(page, '2030-01 · Đã công bố');
 
   const reports = await page.evaluate(() => globalThis.OEAuth?.data.listReports({ classId: 'WAY-01' }));
   expect(reports?.find(({ periodKey }) => periodKey === '2030-01')).toMatchObject({

@@ -298,8 +298,10 @@ test('an assignment whose answer was lost is made once, and is published as it s
   expect(made()).toMatchObject([{ title: 'Thư cho bạn', status: 'published' }]);
 });
 
-test('new homework is published at one press, and stays one when that answer is lost', async () => {
+test('homework stays published when that answer is lost', async () => {
   const { page, dialog, made } = await newHomework();
+  await press(dialog, 'Lưu nháp');
+  await shown(dialog, /^Đã lưu nháp\./);
   await page.evaluate(() => {
     const data = globalThis.OEAuth?.data;
     if (!data) return;
@@ -313,7 +315,7 @@ test('new homework is published at one press, and stays one when that answer is 
   await press(dialog, 'Phát hành');
   await shown(dialog, /chưa rõ đã lưu hay chưa/);
   await shown(page.locator('#oe-gv-assignments li', { hasText: 'Bức thư' }), 'Đã giao');
-  await press(dialog, 'Lưu nháp');
+  await press(dialog, 'Lưu');
   await shown(dialog, 'học viên thấy ngay bản vừa sửa');
   await page.locator('#oe-asg-title').fill('Thư cho bạn');
   await press(dialog, 'Phát hành');

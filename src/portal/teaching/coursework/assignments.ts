@@ -14,7 +14,6 @@ import { forgetAttempt, isRunning, save } from '../../kit/save';
 import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import { showsSamples } from '../class-context';
-import { toGrade } from './grading';
 import { deviceTime } from './wording';
 
 interface State {
@@ -31,8 +30,8 @@ export const pages: Pages = ['gvClass'];
 
 export const dialogs: Dialogs<'asg'> = {
   asg: {
-    title: ({ state: { asgEditId } }) => (asgEditId ? 'Sửa bài giao' : 'Giao bài'),
-    lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Học viên chỉ thấy bài đã phát hành.',
+    title: 'Giao bài',
+    lead: 'Tiêu đề, hướng dẫn, hạn nộp và thang điểm. Lưu nháp trước khi phát hành.',
     size: 'm',
     kicker: 'Giảng dạy',
   },
@@ -148,8 +147,9 @@ export const methods = {
     return saveForm(this, false);
   },
 
-  publishAsg(this: Portal): Promise<void> {
-    return saveForm(this, true);
+  async publishAsg(this: Portal): Promise<void> {
+    if (this.state.asgEditId) await saveForm(this, true);
+    else this.setState({ asgNotice: notice('Lưu nháp trước khi phát hành.', 'warn') });
   },
 
   async unpublishAsg(this: Portal): Promise<void> {
@@ -163,7 +163,7 @@ export const methods = {
         tell(null);
         return data.publishAssignment(id, false);
       },
-      done: () => tell(notice('Đã thu về nháp. Học viên không còn thấy bài này.')),
+      done: () => tell(notice('Đã thu về nháp. Học viên không còn thấy bài mới.')),
       failed: (error) => tell(notice(reasonOf(error, 'Không thu được.'), 'danger')),
       reread: () => reloadWork(this, classId),
     });
@@ -210,7 +210,7 @@ export function bindings(page: Portal) {
             notice: asgNotice,
             materials: materialChoices(page),
             busy,
-            isStored: asgEditId !== '',
+            cannotUnpublish: busy || !asgEditId,
             saveLabel: isGiven ? 'Lưu' : 'Lưu nháp',
             clear: () => page.clearAsg(),
             unpublish: () => page.unpublishAsg(),
@@ -223,7 +223,6 @@ export function bindings(page: Portal) {
 
 function rowOf(page: Portal, row: ListedAssignment) {
   const { id, title, status, maxScore, dueAtMs, sessionNo } = row;
-  const waiting = toGrade(page.state, id);
   return {
     id,
     title: page.matTitle({ title }),
@@ -233,18 +232,18 @@ function rowOf(page: Portal, row: ListedAssignment) {
       maxScore && `Thang ${maxScore}`,
       globalThis.OEAssignOps?.dueLabel(dueAtMs),
       sessionNo && `Buổi ${sessionNo}`,
-      waiting > 0 && `${waiting} bài nộp chờ chấm`,
     ),
     edit: () => openForm(page, `oe-asg-edit-${id}`, row),
     grade: () => page.openAssignmentSubmissions(id, `oe-asg-grade-${id}`),
   };
 }
 
-/** Those that the class's learners can open. The attached one stays a choice whatever it is, or the next save would take it off unasked. */
+/** The attached material stays a choice while the list lacks it, or the next save would take it off unasked. */
 function materialChoices(page: Portal) {
   const { fbMaterials, fbAssignments, gvClass, asgEditId } = page.state;
-  const open = globalThis.OEMaterials?.learnerRowsForClass(fbMaterials, gvClass) ?? [];
-  const choices = open.map((row) => ({ id: row.id, title: page.matTitle(row) }));
+  const choices = filled(fbMaterials)
+    .filter(({ classId }) => classId === gvClass)
+    .map((row) => ({ id: row.id, title: page.matTitle(row) }));
   const attached = fbAssignments?.find(({ id }) => id === asgEditId)?.materialId;
   const isListed = !attached || choices.some(({ id }) => id === attached);
   return isListed ? choices : [...choices, { id: attached, title: 'Học liệu đang gắn' }];

@@ -10,7 +10,7 @@ import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
-import type { Dialogs, Portal, PortalState } from '../../portal';
+import type { Dialogs, Portal } from '../../portal';
 import { fileOf, type History, historyOf } from './versions';
 import { assignmentInDialog, titleInDialog, workText } from './wording';
 
@@ -32,10 +32,7 @@ export const state: State = { asgPickId: '', gradeDraft: {}, gradeSaved: {}, gra
 export const dialogs: Dialogs<'grade:'> = {
   'grade:': {
     title: ({ state: now }) => dotted('Bài nộp', titleInDialog(now)),
-    lead: ({ state: now }) => {
-      const { maxScore } = assignmentInDialog(now) ?? {};
-      return dotted(`Lớp ${now.gvClass}`, maxScore && `Thang điểm ${maxScore}`);
-    },
+    lead: ({ state: { gvClass } }) => `Lớp ${gvClass}`,
     size: 'l',
     kicker: 'Giảng dạy',
     closed: () => state,
@@ -43,19 +40,6 @@ export const dialogs: Dialogs<'grade:'> = {
 };
 
 export const shows = opens('grade:');
-
-/** How many have a version that no published grade belongs to. */
-export function toGrade({ fbSubmissions, fbGrades }: PortalState, id: Assignment['id']): number {
-  const isGraded = ({ studentUid, version }: Row<Submission>) =>
-    fbGrades?.some(
-      (grade) =>
-        grade.assignmentId === id &&
-        grade.studentUid === studentUid &&
-        grade.version === version &&
-        grade.status === 'published',
-    );
-  return filled(fbSubmissions).filter((work) => work.assignmentId === id && !isGraded(work)).length;
-}
 
 export const methods = {
   /** Over the class's page, which then reads again: a learner may have handed in since it loaded. */
@@ -185,7 +169,6 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     ...entryOf(gradeDraft, key),
   };
   const card = { work, typed, grade };
-  const file = fileOf(page, work, work);
   const field = (name: keyof Typed) => ({
     value: typed[name],
     change: onValue((value) => patchGradeDraft(page, key, { [name]: value })),
@@ -196,9 +179,8 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     state: globalThis.OEAssignOps?.submissionStateLabel(work),
     grade: gradeLabel(grade, work, assignment?.maxScore),
     tone: current?.status === 'published' ? 'ok' : 'warn',
-    // A file that can be opened says its own name.
-    text: work.text || !file ? workText(work) : '',
-    file,
+    text: workText(work),
+    file: fileOf(page, work, work),
     history: historyOf(page, work),
     score: field('score'),
     comment: field('comment'),

@@ -63,10 +63,7 @@ export const methods = {
       notice: subNotice && !modal ? notice(subNotice, subNotice.startsWith('Đã') ? 'ok' : 'warn') : null,
       hasNoClass: lmsClassId === '',
       isEmpty: lmsClassId !== '' && fbAssignments !== null && rows.length === 0,
-      // What is still to be done comes first.
-      rows: rows
-        .map((row) => rowOf(this, row, subject))
-        .sort((one, other) => Number(one.isHandedIn) - Number(other.isHandedIn)),
+      rows: rows.map((row) => rowOf(this, row, subject)),
     };
   },
 };
@@ -91,7 +88,6 @@ function rowOf(page: Portal, row: ListedAssignment, subject: User['uid'] | undef
     ),
     result: rules?.publishedGradeLabel(grade, work, maxScore),
     isLearner,
-    isHandedIn: work !== undefined,
     view:
       isLearner && work
         ? () => page.openModal(`submission:${work.id}`, undefined, `oe-sub-view-${id}`)

@@ -27,13 +27,6 @@ export const isAbout =
 export const readReport = async (data: DataOperations, subject: Subject) =>
   (await data.listReports({ classId: subject.classId })).find(isAbout(subject));
 
-/** A month's report counts that month unless its teacher says otherwise. */
-function daysOf(month: string) {
-  const rules = globalThis.OEScheduleOps;
-  const first = `${month}-01`;
-  return { from: rules?.startOfMonth(first) ?? '', to: rules?.endOfMonth(first) ?? '' };
-}
-
 function textsOf(report: Row<ProgressReport>): Texts {
   const dayOf = (ms: number | null | undefined) => deviceTime(ms).slice(0, 10);
   return {
@@ -61,7 +54,7 @@ export const reportTexts = perActor(() => {
       const wanted = report ?? JSON.stringify(subject);
       if (shown === wanted) return null;
       shown = wanted;
-      return editing.follow(typed, report ? textsOf(report) : { ...blank, ...daysOf(subject.periodKey) });
+      return editing.follow(typed, report ? textsOf(report) : blank);
     },
 
     over: (typed: Texts, report: Row<ProgressReport> | undefined): Texts =>

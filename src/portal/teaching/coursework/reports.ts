@@ -3,7 +3,7 @@
 import { isSame } from '../../../common/edits';
 import { entryOf, filled, mapped } from '../../../common/record';
 import { text } from '../../../common/text';
-import { dotted, monthName, twoDigits } from '../../../common/words';
+import { dotted, twoDigits } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import type { Question } from '../../frame/dialog/dialog';
@@ -124,7 +124,7 @@ async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn')
       tell(
         notice(
           status === 'published'
-            ? 'Đã công bố báo cáo. Học viên và phụ huynh thấy bản này.'
+            ? 'Đã công bố báo cáo. Học viên và phụ huynh con đang chọn thấy bản này.'
             : 'Đã lưu nháp. Học viên và phụ huynh chưa thấy.',
         ),
       );
@@ -173,13 +173,11 @@ export function bindings(page: Portal) {
 
 function blockOf(page: Portal, report: Row<ProgressReport>) {
   const isPublished = report.status === 'published';
+  const day = isPublished ? page.dayLabel(report.publishedAtMs) || 'Đã công bố' : 'Nháp';
   return {
     id: report.id,
-    title: `${monthName(report.periodKey) || 'Báo cáo'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
-    meta: dotted(
-      page.personName(report.studentUid) || 'Học viên',
-      isPublished && page.dayLabel(report.publishedAtMs),
-    ),
+    title: `${report.periodKey || 'Kỳ'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
+    meta: `${page.personName(report.studentUid) || 'Học viên'} · ${day}`,
     body: dotted(report.strengths, report.improve, report.suggest),
   };
 }

@@ -1,6 +1,5 @@
 /** The earlier versions of a hand-in, as the teacher looks through them. */
 import { entryOf } from '../../../common/record';
-import { dotted } from '../../../common/words';
 import type { Cursor, Row, VersionRow } from '../../../provider/contract';
 import type { Submission } from '../../../records';
 import { load } from '../../kit/load';
@@ -72,18 +71,8 @@ export function historyOf(page: Portal, work: Row<Submission>) {
     more: () => loadSubHistory(page, work, held),
     versions: (held?.rows ?? []).map((row) => ({
       key: row.version,
-      line: versionLine(row, row.version === work.version),
+      line: `Bản ${row.version} · ${timeOf(row) || 'không rõ thời điểm'}${row.version === work.version ? ' · bản đang chấm' : ''} — ${workText(row)}`,
       file: fileOf(page, row, work),
     })),
   };
-}
-
-function versionLine(row: VersionRow, isCurrent: boolean): string {
-  const when = dotted(
-    `Bản ${row.version}`,
-    timeOf(row) || 'không rõ thời điểm',
-    isCurrent && 'bản đang chấm',
-  );
-  const said = workText(row);
-  return said ? `${when} — ${said}` : when;
 }

@@ -1,7 +1,4 @@
-import { hhmm } from '../../../common/clock';
 import { trimmed } from '../../../common/text';
-import { vietnamTime } from '../../../common/vietnam-time';
-import { dayFirst } from '../../../common/words';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Submission } from '../../../records';
 import { dialogId } from '../../frame/dialog/kinds';
@@ -13,14 +10,11 @@ export const assignmentInDialog = ({ modal, fbAssignments }: PortalState): Liste
 
 export const titleInDialog = (state: PortalState): string => trimmed(assignmentInDialog(state)?.title);
 
-export function timeOf({ submittedAtMs }: Row<Submission>): string {
-  if (!submittedAtMs) return '';
-  const { date, minute } = vietnamTime(submittedAtMs);
-  return `${dayFirst(date)} ${hhmm(minute)}`;
-}
+export const timeOf = ({ submittedAtMs }: Row<Submission>): string =>
+  submittedAtMs ? new Date(submittedAtMs).toLocaleString('vi-VN', { timeZone: 'Asia/Ho_Chi_Minh' }) : '';
 
-/** Empty where only a file was handed in, whose name stands beside its button. */
-export const workText = ({ text, fileName }: Row<Submission>): string => text || (fileName ? '' : '—');
+export const workText = ({ text, fileName }: Row<Submission>): string =>
+  text || (fileName ? `Tệp: ${fileName}` : '—');
 
 /** As a field for date and time holds it. */
 export function deviceTime(ms: number | null | undefined): string {
