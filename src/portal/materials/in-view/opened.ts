@@ -1,5 +1,5 @@
 /** Opens a material into one of the page's three places, each of which holds the file that was last opened there. */
-import { downloadName, webLink } from '../../../common/file-types';
+import { webLink } from '../../../common/file-types';
 import { fields as fieldsOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { DataOperations, ListedMaterial, OpenedMaterial } from '../../../provider/contract';
@@ -126,16 +126,15 @@ export const methods = {
     const mime = this.state[`${prefix}OpenMime`];
     const name = this.state[`${prefix}OpenName`];
     // The server doesn't always say beforehand that a material is a link; what is not our own file is never embedded.
-    const title = this.state[`${prefix}OpenTitle`];
     const kind = href.startsWith('blob:') ? (globalThis.OER4?.previewKind(mime, name) ?? 'other') : 'url';
     const isElsewhere = kind === 'pdf' && !canFramePdf();
     return {
       href,
       kind,
-      title: title || 'học liệu',
+      title: this.state[`${prefix}OpenTitle`] || 'học liệu',
       // A new frame for each file: another address in the same one would be a step for the browser's Back.
       frames: (kind === 'pdf' && !isElsewhere) || kind === 'text' ? [{ key: href, href }] : [],
-      download: kind === 'url' ? '' : downloadName(title, name, mime),
+      download: kind === 'url' ? '' : name || 'tai-lieu',
       note: isElsewhere
         ? `${PDF_ELSEWHERE} Bấm Mở hoặc Tải về.`
         : (globalThis.OER4?.PREVIEW_NOTE[kind] ?? ''),

@@ -64,7 +64,7 @@ export const methods = {
       .map((row) => ({
         title: this.matTitle(row),
         kindLabel: (row.isTemplate ? 'Mẫu · ' : '') + kindLabelOf(row),
-        state: row.archived ? 'Đã lưu trữ' : row.status === 'published' ? 'Đã phát hành' : 'Nháp',
+        state: row.status === 'published' ? 'Đã phát hành' : 'Nháp',
         open: this.openPublishedMaterial(row, 'class'),
         ...this.openChrome('class', row.id),
       }));

@@ -1,8 +1,9 @@
 /** What the open lesson teaches comes from the class's own plan, the programme's standard, or the catalogue. */
+import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { StandardQuery } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
-import { causeOf } from '../../kit/load';
+import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { currentLesson, isLive } from '../class-context';
 
@@ -10,14 +11,14 @@ export const sessPlanLoad = keyedLoad({
   ask: async (data, { classId, sessionId }: StandardQuery) => ({
     plan: await data.getSessionPlan(classId, sessionId),
   }),
-  failure: (error) => causeOf(error),
+  failure: (error) => reasonOf(error, 'lỗi không rõ'),
 });
 
 export const sessStdLoad = keyedLoad({
   ask: async (data, { classId, sessionId }: StandardQuery) => ({
     standard: await data.readSessionStandard(classId, sessionId),
   }),
-  failure: (error) => causeOf(error).replace(/\.$/, ''),
+  failure: (error) => text(fields(error).code) || reasonOf(error, 'lỗi không rõ'),
 });
 
 export function lessonKey(page: Portal): StandardQuery | null {

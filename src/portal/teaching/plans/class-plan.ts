@@ -148,6 +148,7 @@ export function bindings(page: Portal) {
   const read = sessPlanLoad(page);
   return {
     classPlan: {
+      label: text(page._planCtx?.label),
       loading: read.loading,
       error: read.error && `Chưa tải được bản riêng của lớp: ${read.error}`,
       retry: read.reload,

@@ -5,7 +5,7 @@ import type { ProgramId } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { form } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { causeOf, refusalOf } from '../../kit/load';
+import { reasonOf, refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
@@ -69,7 +69,8 @@ const stdLoad = keyedLoad({
       pool: materials.filter((material) => rules?.stdPickable(material, programId)),
     };
   },
-  failure: (error) => `Chưa tải được bản chuẩn: ${causeOf(error).replace(/\.$/, '')}. Chưa lưu gì.`,
+  failure: (error) =>
+    `Chưa tải được bản chuẩn: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Chưa lưu gì.`,
   // After a lost answer it is read again under what was typed.
   done: (page, { draft }) => page.forceUpdate(() => page.hasDialogInput() || standardForm.fill(draft)),
 });

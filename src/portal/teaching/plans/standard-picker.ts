@@ -8,7 +8,7 @@ import { opens } from '../../frame/dialog/kinds';
 import { onValue } from '../../kit/form';
 import { pageOf } from '../../kit/held-pages';
 import { keyedLoad } from '../../kit/keyed-load';
-import { causeOf } from '../../kit/load';
+import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import type { Dialogs, Portal } from '../../portal';
 
@@ -41,7 +41,7 @@ const stdHave = keyedLoad({
     const rows: readonly unknown[] = await data.listSessionStandards(programId);
     return rows.map((row) => text(isRecord(row) ? (row.sessionId ?? row.id) : row));
   },
-  failure: (error) => `Chưa tải được danh sách bản chuẩn: ${causeOf(error)}`,
+  failure: (error) => `Chưa tải được danh sách bản chuẩn: ${reasonOf(error, 'lỗi không rõ')}`,
 });
 
 export const methods = {
