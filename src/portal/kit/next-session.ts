@@ -1,27 +1,7 @@
-/** The lesson that a home page speaks of. */
-import { filled, type Rows } from '../../common/record';
-import type { Row } from '../../provider/contract';
-import type { Session } from '../../records';
+/** Where a home page finds its next lesson. */
 import type { Portal } from '../portal';
 import { keyedLoad } from './keyed-load';
 import { reasonOf } from './load';
-
-/** The one that is running, until its end: that is when it is needed most. Else the next to begin. */
-export function currentOrNext(sessions: Rows<Row<Session>>): Row<Session> | null {
-  const rules = globalThis.OEScheduleOps;
-  if (!rules) return null;
-  const [today, now] = [rules.todayVn(), rules.nowMinVn()];
-  const isOver = ({ date, startMin = 0, endMin = startMin }: Row<Session>) => date === today && endMin <= now;
-  return rules.nextUpcoming(
-    filled(sessions).filter((session) => !isOver(session)),
-    today,
-  );
-}
-
-export function isRunning({ date, startMin = 0 }: Row<Session>): boolean {
-  const rules = globalThis.OEScheduleOps;
-  return !!rules && date === rules.todayVn() && startMin <= rules.nowMinVn();
-}
 
 const DAYS_AHEAD = 28;
 

@@ -39,9 +39,9 @@ export interface Learner {
   readonly uid: User['uid'];
   readonly name: string;
   readonly initials: string;
-  /** Only a sample learner brings these, and the mark that the roll call starts with. */
-  readonly hw?: string;
-  readonly quiz?: string;
+  readonly hw: string;
+  readonly quiz: string;
+  /** The mark that a sample learner starts with. */
   readonly attend?: string;
 }
 
@@ -152,6 +152,8 @@ export function learnersOf(page: Portal): readonly Learner[] {
     uid,
     name,
     initials: page.initialsOf(name),
+    hw: '—',
+    quiz: '—',
   }));
 }
 

@@ -1,4 +1,3 @@
-import { filled } from '../../common/record';
 import { compareText, text } from '../../common/text';
 import { vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';
@@ -9,6 +8,7 @@ import { derived } from '../kit/derived';
 import { keyedLoad } from '../kit/keyed-load';
 import type { Pages, Portal } from '../portal';
 import {
+  type ClassCard,
   classNameOf,
   currentClass,
   currentLesson,
@@ -85,28 +85,19 @@ function revealNextLesson(): void {
     list.scrollTop = last.getBoundingClientRect().top - list.getBoundingClientRect().top;
 }
 
-function sampleMarks(page: Portal) {
-  const learners = sheetOf(page.state, learnersOf(page)).map(({ status, hw, quiz, ...learner }) => ({
-    ...learner,
-    mark: dotted(markLabel(status), hw && `Bài tập: ${hw}`, quiz && `Kiểm tra 15 phút: ${quiz}`),
-  }));
-  return { rosterNote: rosterHeadline(page).text, learners };
-}
-
 const latest = derived(
   ({ state }) => [state.fbAttendance, state.gvClass],
   ({ state }) => globalThis.OEProgressOps?.latestMarks(state.fbAttendance, state.gvClass),
 );
 
-function lastMarks(page: Portal) {
+function rosterOf(page: Portal, { sample }: ClassCard) {
   const { sessionNo = 0, statusOf } = latest(page) ?? {};
+  const learners = sample
+    ? sheetOf(page.state, learnersOf(page))
+    : learnersOf(page).map((learner) => ({ ...learner, status: statusOf?.get(learner.uid) ?? '' }));
   return {
     rosterNote: dotted(rosterHeadline(page).text, sessionNo > 0 && `điểm danh của buổi ${sessionNo}`),
-    learners: learnersOf(page).map(({ uid, name, initials }) => ({
-      name,
-      initials,
-      mark: sessionNo > 0 ? markLabel(statusOf?.get(uid) ?? '') : '',
-    })),
+    learners: learners.map(({ status, ...learner }) => ({ ...learner, mark: markLabel(status) })),
   };
 }
 
@@ -114,12 +105,9 @@ export function bindings(page: Portal) {
   const card = currentClass(page);
   const headline = rosterHeadline(page);
   const stateOf = lessonStates(page, card);
-  const today = vietnamTime(Date.now()).date;
-  const ofToday = filled(heldSessions(page).answer).filter(({ date }) => date === today);
   const lessons = lessonsOf(card).map((lesson, place) => ({
     id: lesson.id,
     no: page.sessionItemLabel(lesson.no),
-    isToday: ofToday.some(({ contentSessionNo }) => Number(contentSessionNo) === numberOf(lesson)),
     unit: lesson.unit,
     ...stateOf(lesson),
     open: () =>
@@ -134,7 +122,7 @@ export function bindings(page: Portal) {
         ? [classNameOf(card), headline.text, progressOf(page, card).label].join(' · ')
         : classNameOf(card),
       catalog: page.catalogBanner(),
-      ...(card.sample ? sampleMarks(page) : lastMarks(page)),
+      ...rosterOf(page, card),
       records: { ...records, loading: records.loading && !card.sample },
       lessons,
       materials: { ...page.teacherMaterials(), ...(card.sample && { loading: false }) },

@@ -67,8 +67,6 @@ function notebookOf(page: Portal, card: ClassCard) {
     sched: card.sched || 'Chưa xếp lịch cố định',
     room: dotted(card.room, size && `${size} học viên`) || 'Chưa xếp phòng',
     ta: card.ta,
-    // Without a planned number of lessons a bar would stay empty however much was taught.
-    hasTotal: Boolean(card.sessions),
     open: () => page.openClass(card.id),
   };
 }
@@ -82,12 +80,8 @@ function toDoOf(page: Portal, cards: readonly ReturnType<typeof notebookOf>[]) {
       t: `Còn ${missingLog} buổi đã điểm danh chưa có nhật ký — lớp ${id}`,
       meta: `${label} · ${logLabel}`,
       tone: 'warn',
-      classId: id,
-      open: () => page.openClass(id),
     }));
-  const items = showsSamples(page)
-    ? GV_TODO.map((task) => ({ ...task, classId: '', open: undefined }))
-    : owed;
+  const items = showsSamples(page) ? GV_TODO : owed;
   const loading = !error && cards.some(({ isKnown }) => !isKnown);
   if (!error && !loading && items.length === 0) return null;
   return { items, loading, retry, error: error && 'Không tải được điểm danh hoặc nhật ký. Thử lại sau.' };

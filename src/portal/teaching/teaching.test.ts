@@ -82,25 +82,17 @@ test.each<[when: string, sessions: Row<Session>[], lastOpen: number, no: number,
   expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
 });
 
-test.each<[when: string, next: Partial<Row<Session>>, label: string, opens: string]>([
-  ['a lesson under way', { startMin: 690, endMin: 780 }, 'Đang học', 'record'],
-  ['after one that is over', { startMin: 1080, endMin: 1170 }, 'Buổi sắp tới', 'record'],
-  ["a substitute's", { startMin: 1080, classId: 'OTHER' }, 'Buổi sắp tới', 'details'],
-  ['one without a number', { startMin: 1080, contentSessionNo: undefined }, 'Buổi sắp tới', 'details'],
-])("the home's next lesson at noon: %s", async (_, more, label, opens) => {
+test('the home names the next lesson to begin, not the one under way', async () => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   onTestFinished(() => void vi.useRealTimers());
-  const over = { ...held(2, 5, 600), endMin: 720 };
   const page = await teacherPage({
-    fbSessions: [over, { ...held(3, 5, 0), ...more }],
+    fbSessions: [
+      { ...held(2, 5, 690), endMin: 780 },
+      { ...held(3, 5, 1080), endMin: 1170 },
+    ],
     schedRange: '2026-03-02_2026-03-08',
   });
-  const record = vi.spyOn(page, 'openRecordFromSched').mockReturnValue();
-  const details = vi.spyOn(page, 'moChiTietBuoi').mockReturnValue();
-  const { next } = home.bindings(page).teacherHome;
-  next?.open();
-  expect(next?.label).toBe(label);
-  expect((opens === 'record' ? record : details).mock.lastCall?.[0]).toMatchObject({ id: 's3' });
+  expect(home.bindings(page).teacherHome.next).toMatchObject({ day: 'W1 · 05/03/2026', slot: '18:00–19:30' });
 });
 
 test('the home counts all learners of a class, not only those with an account', async () => {
@@ -190,7 +182,7 @@ test("a report's last day belongs to its period until midnight", () => {
   expect(toMs).toBe(new Date('2026-09-30T23:59:59').getTime());
 });
 
-test("an administrator sees a learner's rows as the learner does: what is to do first, no draft, no other learner's grade, no hand-in", async () => {
+test("an administrator sees a learner's rows as the learner does: no draft, no other learner's grade, no hand-in", async () => {
   signIn({ uid: 'admin1', role: 'admin' });
   const work = { assignmentId: 'a1', classId: 'W1', version: 1 };
   const page = await portalPage({
@@ -199,7 +191,6 @@ test("an administrator sees a learner's rows as the learner does: what is to do 
     fbAssignments: [
       { id: 'a1', classId: 'W1', status: 'published', maxScore: 10 },
       { id: 'a2', classId: 'W1', status: 'draft' },
-      { id: 'a3', classId: 'W1', status: 'published' },
     ],
     fbSubmissions: [{ ...work, id: 'a1_hv1', studentUid: 'hv1' }],
     fbGrades: [
@@ -208,7 +199,6 @@ test("an administrator sees a learner's rows as the learner does: what is to do 
     ],
   });
   expect(page.learnerAssignments().rows).toMatchObject([
-    { id: 'a3', isHandedIn: false },
     { id: 'a1', result: 'Bản 1 đang chờ chấm.', isLearner: false },
   ]);
 });

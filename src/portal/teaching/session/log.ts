@@ -10,7 +10,6 @@ import { dropRun, save } from '../../kit/save';
 import type { Dialogs, Pages, Portal } from '../../portal';
 import {
   contextLine,
-  early,
   isReady,
   isUnnumbered,
   type Recorded,
@@ -155,13 +154,12 @@ export function bindings(page: Portal) {
 
 function dialogOf(page: Portal) {
   const { gvLogErr: error, gvLogBusy: busy, gvLogPicked } = page.state;
-  const { choices, sessionId, isMissing, isEarly } = scheduleLink(page);
-  const need = isEarly ? early : 'Chọn buổi lịch của nhật ký này trước khi lưu.';
+  const { choices, sessionId, isMissing } = scheduleLink(page);
   return {
-    line: isMissing ? `${contextLine(page)}. ${need}` : contextLine(page),
+    line: contextLine(page) + (isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
     tone: isMissing ? 'warn' : '',
     // The page's own selector lies behind the dialog, and closing that would cost the typed text. A make-up has another log.
-    sessions: (isMissing && !isEarly) || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
+    sessions: isMissing || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
     session: {
       value: sessionId,
       change: onValue((gvSessPick) => page.setState({ gvSessPick, gvLogPicked: true, gvLogErr: '' })),

@@ -6,7 +6,6 @@ import type { Pages, Patch, Portal } from '../../portal';
 import { classNameOf, currentLesson, isLive, learnersOf } from '../class-context';
 import {
   contextLine,
-  early,
   gvAttendHist,
   gvSchedOpts,
   isUnnumbered,
@@ -112,7 +111,7 @@ function revealSheet(): void {
 
 function scheduleOf(page: Portal) {
   const { gvMakeupSid } = page.state;
-  const { choices, linked, sessionId, isEarly } = scheduleLink(page);
+  const { choices, linked, sessionId } = scheduleLink(page);
   const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
   const onGvSessPick = (gvSessPick: Session['id']) =>
     page.setState({
@@ -134,9 +133,7 @@ function scheduleOf(page: Portal) {
     isLocked: linked !== '',
     hint: linked
       ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'
-      : isEarly
-        ? early
-        : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
+      : 'Nối bản ghi với đúng buổi lịch để khi đổi giáo viên, hệ thống biết buổi nào đã dạy.',
     value: sessionId,
     change: onValue(onGvSessPick),
     isMakeup: gvMakeupSid !== '',

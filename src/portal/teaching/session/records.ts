@@ -109,15 +109,13 @@ function choicesOf(page: Portal, sessions: readonly Row<Session>[], { sessionNo,
 
 /** The dated session that a save ties its record to. One that the list rules out is never taken. */
 export function scheduleLink(page: Portal) {
-  const { gvSessLinked, gvMakeupSid, gvSessPick, gvSessWant } = page.state;
+  const { gvSessLinked, gvMakeupSid, gvSessPick } = page.state;
   const { answer, loading } = gvSchedOpts(page);
   const choices = answer ?? [];
   const linked = gvSessLinked || gvMakeupSid;
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
-  const isMissing = sessionId === '' && choices.length > 0;
-  const isEarly = sessionId === '' && gvSessWant !== '' && choices.every(({ id }) => id !== gvSessWant);
-  return { choices, linked, sessionId, isMissing, isEarly };
+  return { choices, linked, sessionId, isMissing: sessionId === '' && choices.length > 0 };
 }
 
 export function isReady(page: Portal): boolean {
@@ -133,17 +131,15 @@ export function isUnnumbered(page: Portal): boolean {
   return sessionNo === 0 && Boolean(lesson.no || lesson.id);
 }
 
-export const early = 'Buổi này chưa tới giờ học. Ghi nhận được từ lúc buổi học bắt đầu.';
-
 /** Every save passes here, so that nothing is written over a record that the page has not seen. */
 export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
   const session = openSession(page);
-  const { sessionId, isMissing, isEarly } = scheduleLink(page);
-  if (!canWrite(page)) return { refusal: 'Chưa kết nối được với trung tâm nên chưa lưu.' };
+  const { sessionId, isMissing } = scheduleLink(page);
+  if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
   if (isUnnumbered(page)) return { refusal: unnumbered };
   if (!session || recordKey(session) !== page.state.gvLogKey || !isReady(page))
     return { refusal: refusals.unread };
-  return isMissing ? { refusal: isEarly ? early : refusals.unlinked } : { session, sessionId };
+  return isMissing ? { refusal: refusals.unlinked } : { session, sessionId };
 }
 
 export function contextLine(page: Portal): string {

@@ -8,7 +8,6 @@ import { save } from '../../kit/save';
 import type { Dropped, Feature, Pages, Patch, Portal } from '../../portal';
 import { learnersOf, rosterHeadline } from '../class-context';
 import {
-  early,
   gvAttendHist,
   linkOf,
   type Recorded,
@@ -176,9 +175,10 @@ function followArrow(event: KeyboardEvent): void {
 
 function standingNotice(page: Portal, changed: number): Notice {
   if (changed) return notice('Có thay đổi chưa lưu — Back sẽ hỏi trước khi bỏ nháp.', 'warn');
-  const { isMissing, isEarly } = scheduleLink(page);
-  if (isMissing) return notice(isEarly ? early : unlinked, 'info');
-  return notice('Chỉ lưu điểm danh — nhật ký buổi không bị thay đổi.', 'info');
+  return notice(
+    scheduleLink(page).isMissing ? unlinked : 'Chỉ lưu điểm danh — nhật ký buổi không bị thay đổi.',
+    'info',
+  );
 }
 
 function editLine(page: Portal, edit: Row<AttendanceEdit> | undefined): string {
