@@ -73,7 +73,11 @@ test('one day on the phone', async () => {
   await press('Giao bài mới');
   await box('Tên bài tập').fill('Bưu thiếp từ Huế');
   await box('Yêu cầu bài tập').fill('Viết 50 từ.');
-  await save('Lưu bài giao', 'Đã giao bài.');
+  await save('Lưu bài giao', 'Đã lưu bài giao.');
+  await openWork();
+  await press('Sửa / phát hành bài giao');
+  await choice('Phát hành').selectOption('Công bố');
+  await save('Cập nhật phát hành', 'Đã cập nhật phát hành bài tập.');
 
   // The learner hands in a file; the teacher marks it and publishes a report.
   await become(page, 'hv');

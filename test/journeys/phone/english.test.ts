@@ -133,7 +133,7 @@ test('what is written in English is stored as ever, and a failed save leaves its
   await page.getByRole('alert').getByText('Nhập tên bài, yêu cầu và chọn lớp.').waitFor();
   await page.evaluate("QuiloI18n.setLanguage('en')");
   await box('Instructions').fill('Lưu');
-  await save('Save assignment', 'Assignment given.');
+  await save('Save assignment', 'Assignment saved.');
   // The dictionary knows this title, but it is the teacher's.
   await page.getByRole('searchbox', { name: 'Search assignments' }).fill('Bài tập về nhà');
   await page.getByRole('heading', { name: 'Bài tập về nhà', exact: true }).waitFor();

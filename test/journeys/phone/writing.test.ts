@@ -24,7 +24,6 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
   expect(await box('Thang điểm').getAttribute('aria-invalid')).toBe('true');
   await looksRight();
   await box('Thang điểm').fill('20');
-  await choice('Phát hành').selectOption('Lưu nháp');
   await save('Lưu bài giao', 'Đã lưu bài giao.');
   await page.getByRole('heading', { name: 'Cuối tuần của em' }).waitFor();
   await openWork();

@@ -33,7 +33,7 @@ test('who saves the same record second keeps their text and is told; so is one w
   await box('Tên bài tập').fill('Thư cảm ơn');
   await box('Yêu cầu bài tập').fill('Viết 80 từ.');
   await demo.write('admin', 'setClassCapacity', 'WAY-01', 31);
-  await save('Lưu bài giao', 'Đã giao bài.');
+  await save('Lưu bài giao', 'Đã lưu bài giao.');
 
   await write('Chưa kịp lưu');
   await demo.write('admin', 'adminUpdateUser', 'demo-gv', { active: false });

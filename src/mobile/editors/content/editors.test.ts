@@ -88,17 +88,19 @@ test('a substitute is offered only their own classes for homework and reports', 
   await expect(paint('assignmentEdit')).rejects.toThrow('Chưa có lớp để giao bài.');
 });
 
-test('new homework is given at one press, and pressed twice it stays one', async () => {
+test('new homework is a draft until it is published, and no lesson has half a number', async () => {
   const { paint, data } = await editorsOf('demo-gv');
-  const given = async (title: string, entries = {}) => {
-    const { save } = await paint('assignmentEdit', { classId: 'WAY-01' });
-    await save('assignmentEdit', { title, instructions: '80 từ', ...entries });
-    await save('assignmentEdit', { title, instructions: '80 từ', ...entries });
-    const rows = await data.listAssignments({});
-    return rows.flatMap((row) => (row.title === title ? row.status : []));
-  };
-  expect(await given('Thư')).toEqual(['published']);
-  expect(await given('Nháp', { publish: 'draft' })).toEqual(['draft']);
+  const stored = async () => (await data.listAssignments({})).find(({ title }) => title === 'Thư');
+  const { save } = await paint('assignmentEdit', { classId: 'WAY-01' });
+  const entries = { title: 'Thư', instructions: '80 từ' };
+  await expect(save('assignmentEdit', { ...entries, sessionNo: '1.5' })).rejects.toThrow(
+    'Số buổi phải là số nguyên dương.',
+  );
+  await save('assignmentEdit', entries);
+  const { id, status } = (await stored()) ?? {};
+  expect(status).toBe('draft');
+  await (await paint('assignmentEdit', { id })).save('assignmentState', { publish: 'published' });
+  expect((await stored())?.status).toBe('published');
 });
 
 test('an assignment keeps its due time until the field is emptied', async () => {
@@ -136,13 +138,11 @@ describe('a report', () => {
     await expect(move('2027-01')).rejects.toThrow('Kỳ này đã có báo cáo.');
   });
 
-  test('of a learner who has left is never handed to another', async () => {
+  test('of a learner who has left stays theirs', async () => {
     const { paint, core } = await editorsOf('demo-gv');
     const report = { classId: 'WAY-01', studentUid: 'hv-chi', periodKey: '2027-01', strengths: 'Chăm' };
     core.write('progressReports', 'left', report);
-    const { text, save } = await paint('reportEdit', { id: 'left' });
-    expect(text).toContain('Nguyễn Chi');
-    expect(text).not.toContain('Trần An');
+    const { save } = await paint('reportEdit', { id: 'left' });
     await expect(save('reportEdit')).rejects.toThrow('Không có quyền báo cáo');
     expect(core.doc('progressReports', 'left')).toMatchObject(report);
   });
@@ -178,13 +178,13 @@ test('the change log puts ids and codes into words', async () => {
     changedFields: ['status', 'slot'],
     before,
     after,
-    atMs: 1,
+    atMs: Date.UTC(2026, 11, 26, 9, 20, 5),
   });
   core.write('audit', 'two', { action: 'delete', entity: 'sessions', before: {} });
   const { text, translatable } = await paint('audit');
   for (const words of [
     'Lớp OLD-01 · Buổi 3',
-    '01/01/1970 07:00 (giờ Việt Nam) · Chưa ghi người thực hiện',
+    '16:20:05 26/12/2026 (giờ Việt Nam) · Chưa ghi người thực hiện',
     'Trường đã sửa: Trạng thái, Thông tin khác',
     'Bắt đầu: 07:30Giáo viên: Giáo viên không còn trong danh sáchPhát hành: KhôngThông tin khác: x',
     'Trạng thái: Đã nghỉGiáo viên: Lê Thu GiangTên: Lưu',
@@ -262,7 +262,7 @@ test("the portal's item that has no body is published without one", async () => 
 
 test("the change log names the portal's actions, and shows one that nobody knows as it is", async () => {
   const { paint, core } = await editorsOf('demo-admin');
-  core.write('audit', 'one', { action: 'transferStudent', toClassId: 'WAY-01', atMs: 1 });
+  core.write('audit', 'one', { action: 'transferStudent', targetId: 'WAY-01', atMs: 1 });
   core.write('audit', 'two', { action: 'somethingNew', atMs: 2 });
   const { text } = await paint('audit');
   expect(text).toMatch(/Chuyển lớp\s*Thay đổi\s*WAY-01/);

@@ -68,7 +68,7 @@ function materialForm(
       html`<h2>${prior ? 'Sửa học liệu' : 'Thêm học liệu'}</h2>`,
       field('Tên học liệu', 'title', prior?.title),
       classSelect(classes, classId, prior && !prior.classId ? [['', 'Cả khóa học']] : []),
-      field('Buổi nội dung', 'sessionNo', prior ? sessionNo : sessionNo || 1, 'wholeNumber'),
+      field('Buổi nội dung', 'sessionNo', prior ? sessionNo : 1, 'number'),
       note('Chọn số buổi theo chương trình của lớp. Buổi học bù dùng số nội dung buổi gốc.'),
       select('Loại học liệu', 'kind', kinds, prior?.kind || 'worksheet'),
       select(

@@ -25,6 +25,8 @@ const inputs = {
   dateTime: html`type="datetime-local"`,
   // A phone that is set to English would drop the comma of a number field: 6,5 became 65.
   decimal: html`type="text" inputmode="decimal"`,
+  // Any step, so that the form itself says what is wrong with 1.5, in its own words.
+  number: html`type="number" step="any" inputmode="numeric"`,
   wholeNumber: html`type="number" step="1" inputmode="numeric"`,
 };
 
