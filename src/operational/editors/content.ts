@@ -1,7 +1,7 @@
 /** `QuiloMobileContent` of the read-only window: plain cards where the phone has searches, tabs and editors in place. */
 
 import { auditScreen } from '../../mobile/editors/content/audit';
-import { demoWords } from '../../mobile/editors/content/audit-words';
+import { valueLabels } from '../../mobile/editors/content/audit-words';
 import { contentEditors } from '../../mobile/editors/content/editors';
 import { type History, learnerScreen, rosterScreen } from '../../mobile/editors/content/learners';
 import { personScreen } from '../../mobile/editors/content/person';
@@ -9,11 +9,11 @@ import { type NamedReport, reportLibrary } from '../../mobile/editors/content/re
 import { card, dotted, heading, publicationLabel, rowText } from '../../mobile/editors/parts/blocks';
 import { btn, empty } from '../../mobile/ui/blocks';
 import { type Html, html } from '../../mobile/ui/html';
-import { own, ownPeriod } from '../../mobile/ui/own';
+import { own } from '../../mobile/ui/own';
 
 const auditWords = {
   lead: 'Lịch sử thay đổi được phép đọc của trung tâm. Mới nhất ở đầu danh sách.',
-  valueLabels: { ...demoWords.valueLabels, upload: 'Tệp trên thiết bị' },
+  valueLabels: { ...valueLabels, upload: 'Tệp trên thiết bị' },
   // Whoever checks the real log sees each action under the id that the server recorded.
   portalActions: new Map<unknown, string>(),
 };
@@ -35,12 +35,7 @@ function listCard({ title, rows, none }: Pick<History, 'title' | 'rows' | 'none'
 
 function reportList(reports: readonly NamedReport[]): Html {
   const rows = reports.map(({ report: { periodKey, status }, classId, learner }) => {
-    const label = dotted(
-      own(classId),
-      own(learner, 'Học viên'),
-      ownPeriod(periodKey),
-      publicationLabel(status),
-    );
+    const label = dotted(own(classId), own(learner, 'Học viên'), own(periodKey), publicationLabel(status));
     return html`<div class="entry">${rowText(label)}</div>`;
   });
   return html`${btn('Viết báo cáo mới', 'reportEdit', {}, 'full')}

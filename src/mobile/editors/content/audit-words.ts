@@ -1,6 +1,7 @@
 /** The change log's words for the fields and values of the records. */
 
 import { auditTable, otherActions } from '../../../common/centre/audit-actions';
+import { isShared } from '../editor';
 
 /** The log also holds what was done in the portal. Those rows have no label but the name of their action. */
 const portalActions: ReadonlyMap<unknown, string> = new Map([...auditTable, ...otherActions]);
@@ -48,7 +49,7 @@ export const fieldLabels = {
   id: 'Mã hồ sơ',
 };
 
-const valueLabels = {
+export const valueLabels = {
   draft: 'Bản nháp',
   published: 'Đã phát hành',
   archived: 'Đã lưu trữ',
@@ -61,7 +62,6 @@ const valueLabels = {
   scheduled: 'Đã xếp lịch',
   cancelled: 'Đã nghỉ',
   active: 'Đang hoạt động',
-  pending: 'Chờ duyệt',
   enrolled: 'Học viên đã ghi danh',
   teacher: 'Giáo viên / quản trị',
   personal: 'Cá nhân',
@@ -74,8 +74,10 @@ const valueLabels = {
 };
 
 /** What an edition of the app may word differently. */
-export const demoWords = {
-  lead: 'Lịch sử thay đổi dữ liệu demo. Mới nhất ở đầu danh sách.',
+export const demoWords = () => ({
+  lead: isShared()
+    ? 'Lịch sử thay đổi dữ liệu demo. Mới nhất ở đầu danh sách.'
+    : 'Lịch sử thay đổi dữ liệu demo trên thiết bị. Mới nhất ở đầu danh sách.',
   valueLabels,
   portalActions,
-};
+});

@@ -3,8 +3,6 @@
 import { hhmm } from '../../../common/clock';
 import { entryOf, fields, list, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import { vietnamTime } from '../../../common/vietnam-time';
-import { dayFirst } from '../../../common/words';
 import { allPages } from '../../model/all-pages';
 import { badge } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
@@ -34,7 +32,7 @@ interface Legend {
 
 export async function auditScreen(
   { read, classes }: ClassesVisit,
-  { lead, ...words } = demoWords,
+  { lead, ...words } = demoWords(),
 ): Promise<Html> {
   const entries = await allPages((position) => read('listAuditPage', position));
   const users = await allPages((position) => read('listUsersPage', position));
@@ -76,25 +74,28 @@ function logEntry(entry: Unread, legend: Legend): Html {
   );
 }
 
-function targetOf(entry: Unread, { codes, names }: Legend): Part {
-  const { classId, sessionNo, studentUid } = fields(entry.after ?? entry.before);
-  if (entry.entity !== 'sessions') {
-    const learner = text(names.get(entry.studentUid || studentUid));
-    // Without a name of its own, what was made for a learner is told by the learner's.
-    const label = learner && entry.targetLabel === entry.targetId ? '' : entry.targetLabel;
-    const id = learner ? '' : entry.targetId;
-    const target = text(label || id || entry.description || entry.toClassId || entry.classId);
-    return dotted(learner && own(learner), target && own(target));
-  }
+function targetOf(entry: Unread, { codes }: Legend): Part {
+  if (entry.entity !== 'sessions') return own(entry.targetLabel || entry.targetId || entry.description);
+  const { classId, sessionNo } = fields(entry.after ?? entry.before);
   if (!classId) return 'Buổi học không còn thông tin';
   return dotted(`Lớp ${text(codes.get(classId) || classId)}`, sessionNo ? `Buổi ${text(sessionNo)}` : '');
 }
 
+let clock: Intl.DateTimeFormat | undefined;
+
 function timeOf({ atMs, createdAtMs }: Unread): string {
   const at = Number(atMs || createdAtMs);
   if (!(at > 0)) return 'Chưa ghi thời gian';
-  const { date, minute } = vietnamTime(at);
-  return `${dayFirst(date)} ${hhmm(minute)} (giờ Việt Nam)`;
+  clock ??= new Intl.DateTimeFormat('vi-VN', {
+    year: 'numeric',
+    month: 'numeric',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: 'numeric',
+    second: 'numeric',
+    timeZone: 'Asia/Ho_Chi_Minh',
+  });
+  return `${clock.format(at)} (giờ Việt Nam)`;
 }
 
 const labelOf = (field: unknown) => entryOf(fieldLabels, field) ?? 'Thông tin khác';
