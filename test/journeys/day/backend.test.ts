@@ -1,6 +1,5 @@
 /** One day at the centre, from an empty room to a certificate: four people on four devices, and nothing behind their backs. */
 import { expect, test } from 'vitest';
-import { monthName } from '../../../src/common/words';
 import type { Params } from '../../../src/runtime/phone';
 import type { ScreenName } from '../../../src/runtime/phone-screens';
 import { itIs } from '../../support/clock';
@@ -103,12 +102,12 @@ test('one day at the centre', async () => {
     /1 học viên \/ 12 chỗ.+08:00.+11:00–12:00\s+Đã nghỉ.+14:00–15:00\s+Học bù/s,
   );
   expect(await screen('student', { classId: code, uid: linh.uid })).toMatch(
-    /Chuyên cần\s+Buổi 2 · Đi muộn\s+Buổi 1 · Có mặt\s+Báo cáo\s+Tháng \d\d\/\d{4} · Đã /,
+    /Chuyên cần\s+Buổi 2 · Đi muộn\s+Buổi 1 · Có mặt\s+Báo cáo\s+\d{4}-\d\d · Đã /,
   );
   expect(await screen('assignments')).toContain('Bưu thiếp từ Huế');
   await follow(reader.page, /^Xem (bài|yêu cầu|kết quả)/);
   expect(await follow(reader.page, 'Bài nộp & chấm điểm')).toMatch(/Phạm Ngọc Linh\s+Phiên bản 1/);
-  expect(await screen('reports')).toContain(`${code} · ${linh.name} · ${monthName(date.slice(0, 7))}`);
+  expect(await screen('reports')).toContain(`${code} · ${linh.name} · ${date.slice(0, 7)}`);
   expect(await screen('certificates')).toContain('Bưu thiếp hay nhất');
   expect(await screen('audit')).toMatch(
     /certPublish.+gradePublish.+sessionMakeup.+workSubmit.+attendanceSave.+classCreate/s,

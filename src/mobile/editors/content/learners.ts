@@ -1,13 +1,12 @@
 /** The learners of a class, and one learner's history in it. */
 
 import { text } from '../../../common/text';
-import { byGivenName, monthName } from '../../../common/words';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
 import { edition } from '../../edition';
 import { badge, btn } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
-import { own, ownPeriod } from '../../ui/own';
+import { own } from '../../ui/own';
 import { historyTabs } from '../../ui/parts';
 import { type ClassesVisit, refuse } from '../editor';
 import {
@@ -21,11 +20,10 @@ import {
   rowText,
   searchable,
 } from '../parts/blocks';
-import { thisMonth } from './report';
 
 async function readClass({ read, classes, params }: ClassesVisit): Promise<[ClassRow, readonly RosterRow[]]> {
   const ofClass = classes.find(({ id }) => id === params.classId) ?? refuse('Không có quyền lớp này.');
-  return [ofClass, byGivenName((await read('roster', ofClass.id)).current)];
+  return [ofClass, (await read('roster', ofClass.id)).current];
 }
 
 export async function rosterScreen(visit: ClassesVisit, layout = searchedRoster): Promise<Html> {
@@ -61,18 +59,11 @@ export async function learnerScreen(visit: ClassesVisit, layout = inTabs): Promi
     learners.find(({ uid }) => uid === visit.params.uid) ?? refuse('Học viên không còn trong danh sách lớp.');
   // The cloud answers staff with the records of the whole class.
   const isTheirs = (row: { readonly studentUid?: string }) => row.studentUid === studentUid;
-  const attendance = (await visit.read('listAttendance', { classId, studentUid }))
-    .filter(isTheirs)
-    .sort((a, b) => Number(b.sessionNo) - Number(a.sessionNo));
+  const attendance = (await visit.read('listAttendance', { classId, studentUid })).filter(isTheirs);
   const reports = (await visit.read('listReports', { classId, studentUid })).filter(isTheirs);
-  const written = reports.find(({ periodKey }) => periodKey === thisMonth());
   return html`<section class="card">
       <div class="person-head">${avatar(name)}<div class="body"><h2>${own(name)}</h2><small class="muted">${own(code)}</small></div></div>
-      ${
-        written
-          ? btn('Sửa báo cáo tháng này', 'reportEdit', { id: written.id }, 'line full')
-          : btn('Viết báo cáo tiến độ', 'reportEdit', { classId, studentUid }, 'line full')
-      }
+      ${btn('Viết báo cáo tiến độ', 'reportEdit', { classId, studentUid }, 'line full')}
     </section>
     ${layout([
       {
@@ -112,7 +103,7 @@ function attendanceEntry({ sessionNo, status, note }: Row<Attendance>): Html {
 
 function reportEntry({ id, classId, studentUid, periodKey, status }: Row<ProgressReport>): Html {
   const [period, state] = [periodKey || id, publicationLabel(status)];
-  const label = dotted(ownPeriod(period), state);
+  const label = dotted(own(period), state);
   const way = rowLink(label, 'reportEdit', { id, classId, studentUid });
-  return searchable([period, monthName(period), state], '', edition.editsReports ? way : rowText(label));
+  return searchable([period, state], '', edition.editsReports ? way : rowText(label));
 }

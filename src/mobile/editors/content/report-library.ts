@@ -1,13 +1,12 @@
 /** Every progress report that the user may see; each opens in place. */
 
 import { collation, compareText, text } from '../../../common/text';
-import { monthName } from '../../../common/words';
 import type { ClassRow, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
-import { badge, newBtn } from '../../ui/blocks';
+import { badge, btn } from '../../ui/blocks';
 import { type Choice, filterSelect, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
-import { own, ownPeriod } from '../../ui/own';
+import { own } from '../../ui/own';
 import { emptyLine, fact, searchField } from '../../ui/parts';
 import type { ClassesVisit } from '../editor';
 import { inlineButton } from '../inline-button';
@@ -28,9 +27,7 @@ const noCourse: Course = { key: 'unassigned', name: 'Chưa gắn khóa' };
 const byName = collation('vi');
 
 export async function reportLibrary({ read, classes }: ClassesVisit, layout = filteredCards): Promise<Html> {
-  const reports = [...(await read('listReports', {}))].sort((a, b) =>
-    compareText(text(b.periodKey), text(a.periodKey)),
-  );
+  const reports = await read('listReports', {});
   const users = await read('usersByIds', [...new Set(reports.map(({ studentUid }) => text(studentUid)))]);
   const names = new Map(users.map(({ uid, name }) => [uid, name]));
   return layout(
@@ -53,7 +50,7 @@ function courseOf(ofClass: ClassRow | undefined): Course {
 function filteredCards(reports: readonly NamedReport[]): Html {
   return html`<div data-filter-group>
     <div class="heading list-heading"><h2>Báo cáo tiến độ</h2>${resultCount(`${reports.length} báo cáo`)}
-      ${newBtn('Viết báo cáo mới', 'reportEdit')}</div>
+      ${btn('Viết báo cáo mới', 'reportEdit')}</div>
     <div class="card filters library-filters report-filters">
       ${searchField('Tìm báo cáo tiến độ', 'Tìm học viên, lớp hoặc kỳ báo cáo')}
       ${filterSelect('Khóa học', 'course', 'Tất cả khóa', courseChoices(reports))}
@@ -100,12 +97,12 @@ function reportCard({
   learner,
   course,
 }: NamedReport): Html {
-  return html`<article class="card report-card" data-search="${classId} ${learner} ${periodKey} ${monthName(periodKey)}" data-program="${course.key}"
+  return html`<article class="card report-card" data-search="${classId} ${learner} ${periodKey}" data-program="${course.key}"
     data-class="${classId}" data-student="${studentUid}" data-status="${status}">
     <div class="editor-heading"><h3>${own(learner, 'Học viên')}</h3>${badge(publicationLabel(status), status === 'published' ? 'teal' : '')}</div>
     <div class="facts">
       ${fact('school', dotted(course === noCourse ? course.name : own(course.name), own(classId)))}
-      ${fact('calendar_month', ownPeriod(periodKey))}
+      ${fact('calendar_month', own(periodKey))}
     </div>
     ${inlineButton('Mở báo cáo', 'reportEdit', { id, classId, studentUid })}
   </article>`;

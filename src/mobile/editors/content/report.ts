@@ -1,15 +1,11 @@
 /** A teacher's report on one learner of one class for one month. */
 import { text } from '../../../common/text';
-import { byGivenName } from '../../../common/words';
 import type { Roster } from '../../../provider/contract';
-import { today } from '../../model/session-facts';
 import { type Choice, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { type ClassesVisit, refuse, requireFilled, type Saved, type Saving } from '../editor';
 import { field, form, publishChoices, select, textArea } from '../parts/form';
 import { classChooser } from './class-choice';
-
-export const thisMonth = (): string => today().slice(0, 7);
 
 export async function reportScreen({ read, classes, params }: ClassesVisit): Promise<Html> {
   const report = params.id
@@ -19,16 +15,18 @@ export async function reportScreen({ read, classes, params }: ClassesVisit): Pro
   const classId =
     text(report?.classId || params.classId || classes[0]?.id) || refuse('Chưa có lớp để tạo báo cáo.');
   const roster = await read('roster', classId);
-  const learners = report
-    ? [fixedLearner(roster, text(report.studentUid))]
-    : byGivenName(roster.current).map(({ uid, name }) => ownChoice(uid, name));
   const editor = form(
     'reportEdit',
     { id: report?.id ?? '', classId },
     [
       html`<h2>Báo cáo lớp ${classId}</h2>`,
-      select('Học viên', 'studentUid', learners, report?.studentUid || params.studentUid),
-      field('Kỳ báo cáo', 'periodKey', report?.periodKey || thisMonth()),
+      select(
+        'Học viên',
+        'studentUid',
+        learnerChoices(roster, text(report?.studentUid)),
+        report?.studentUid || params.studentUid,
+      ),
+      field('Kỳ báo cáo', 'periodKey', report?.periodKey || new Date().toISOString().slice(0, 7)),
       textArea('Điểm mạnh', 'strengths', report?.strengths),
       textArea('Cần cải thiện', 'improve', report?.improve),
       textArea('Đề xuất học tập', 'suggest', report?.suggest),
@@ -40,9 +38,11 @@ export async function reportScreen({ read, classes, params }: ClassesVisit): Pro
 }
 
 /** A report stays its learner's, also when they have left the class. */
-function fixedLearner({ all }: Roster, studentUid: string): Choice {
+function learnerChoices({ current, all }: Roster, studentUid: string): readonly Choice[] {
+  const choices = current.map(({ uid, name }) => ownChoice(uid, name));
+  if (!studentUid || current.some(({ uid }) => uid === studentUid)) return choices;
   const name = all.find(({ uid }) => uid === studentUid)?.name;
-  return name ? ownChoice(studentUid, name) : [studentUid, 'Học viên'];
+  return [...choices, name ? ownChoice(studentUid, name) : [studentUid, 'Học viên']];
 }
 
 export async function saveReport(saving: Saving): Promise<Saved> {
