@@ -91,8 +91,8 @@ test('an unedited roll call that fails half-way stays on screen, and resumes whe
   );
   expect((await saveLabels()).slice(0, 3)).toEqual(['Đã lưu', 'Đã lưu', 'Chưa lưu thay đổi']);
 
-  await page.getByText('Nhận xét gửi gia đình', { exact: true }).first().click();
-  await box('Nhận xét gửi gia đình của Trần Hà Anh').fill('Phát biểu nhiều');
+  await page.getByText('Nhận xét gửi phụ huynh', { exact: true }).first().click();
+  await box('Nhận xét gửi phụ huynh của Nguyễn Đức Huy').fill('Phát biểu nhiều');
   expect((await saveLabels())[0]).toBe('Chưa lưu thay đổi');
   // Two presses are one save.
   await button('Lưu điểm danh').evaluate((submit: HTMLButtonElement) => {
@@ -100,10 +100,10 @@ test('an unedited roll call that fails half-way stays on screen, and resumes whe
     submit.form?.requestSubmit();
   });
   await toast('Đã lưu điểm danh 12 học viên.');
-  await page.getByText('Nhận xét gửi gia đình · Đã có').first().waitFor();
+  await page.getByText('Nhận xét gửi phụ huynh · Đã có').first().waitFor();
   await painted(page);
   const asked = await page.evaluate<string[]>('asked.slice(3)');
-  expect([asked.length, ...asked.slice(0, 2)]).toEqual([11, 'demo-hv-a', 'hv-03']);
+  expect([asked.length, ...asked.slice(0, 2)]).toEqual([11, 'hv-01', 'hv-03']);
   expect(errors).toEqual([]);
 });
 

@@ -2,7 +2,6 @@
 
 import { entryOf, list } from '../../../common/record';
 import { text } from '../../../common/text';
-import { byGivenName } from '../../../common/words';
 import type { AttendanceMark, Roster, SessionLearner } from '../../../provider/contract';
 import { empty } from '../../ui/blocks';
 import { type Choice, options } from '../../ui/choices';
@@ -61,7 +60,7 @@ export async function rollCallScreen(visit: Visit, rowOf = learnerRow): Promise<
 
 /** Those who learn in the class now, or the named ones, whoever has come or gone since. */
 function shownOf({ current, all }: Roster<SessionLearner>, uids: unknown): readonly SessionLearner[] {
-  if (!uids) return byGivenName(current);
+  if (!uids) return current;
   return list(uids).flatMap((uid) => all.find((learner) => learner.uid === uid) ?? []);
 }
 
@@ -75,8 +74,8 @@ function learnerRow({ uid, name }: SessionLearner, mark: AttendanceMark, index: 
     <select class="unseen" name="status-${index}" tabindex="-1" aria-label="Trạng thái của ${name}" ${naming(name)}>${options(markChoices, mark.status)}</select>
     <div class="roll-choices" role="group" aria-label="Điểm danh ${name}" ${naming(name)}>${buttons}</div>
     ${disclosure(
-      mark.note ? 'Nhận xét gửi gia đình · Đã có' : 'Nhận xét gửi gia đình',
-      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi gia đình của ${name}" ${naming(name)} autocomplete="off">`,
+      mark.note ? 'Nhận xét gửi phụ huynh · Đã có' : 'Nhận xét gửi phụ huynh',
+      html`<input type="text" name="note-${index}" value="${text(mark.note)}" aria-label="Nhận xét gửi phụ huynh của ${name}" ${naming(name)} autocomplete="off">`,
       Boolean(mark.note),
     )}
   </div>`;

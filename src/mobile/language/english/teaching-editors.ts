@@ -69,7 +69,7 @@ export const teachingEditors = {
   'Chưa có học viên đang ghi danh.': 'No students are enrolled yet.',
   'Danh sách học viên': 'Student list',
   'Lưu điểm danh': 'Save attendance',
-  'Nhận xét gửi gia đình của {}': 'Comment for the family of {}',
+  'Nhận xét gửi phụ huynh của {}': 'Comment for the parents of {}',
   'Trạng thái của {}': 'Status of {}',
   'Điểm danh {}': 'Attendance for {}',
   'Đã lưu': 'Saved',
@@ -110,6 +110,6 @@ export const teachingEditors = {
   'không có tệp đính kèm': 'no attachment',
   'Nội dung chuẩn của buổi': 'Standard content of the session',
   'chỉ đọc': 'read-only',
-  'Nhận xét gửi gia đình': 'Comment for the family',
+  'Nhận xét gửi phụ huynh': 'Comment for parents',
   'Đã có': 'Added',
 };
