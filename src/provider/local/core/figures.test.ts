@@ -21,6 +21,8 @@ test('a lesson counts for its class and its learner once it is recorded, and onl
   expect(figures()).toEqual([15, 14, 15]);
   for (const no of lessons) await data.saveSessionLog('WAY-01', no, { taught: 'Ôn tập' });
   expect(figures()).toEqual([15, 15, 15]);
+  core.write('classes', 'WAY-01', { done: undefined });
+  expect(figures()).toEqual([undefined, 15, 15]);
 });
 
 test("an enrolment and a new class reach the classes of the people's accounts", async () => {

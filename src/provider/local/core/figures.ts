@@ -36,11 +36,11 @@ function sessionsTaught(sources: Sources): FiguresOf {
   const logsOf = groupedBy(logs, ({ classId }) => classId);
   const recordsOf = groupedBy([...rowsOf(sources, 'attendance'), ...logs], ({ classId }) => classId);
   // The stored number may know of sessions from before the records begin.
-  const atLeast = (name: string, rows: typeof logs = [], stored: unknown = 0) =>
+  const atLeast = (name: string, stored: unknown, rows: typeof logs = []) =>
     rows.length > 0 && isNumber(stored) ? { [name]: Math.max(sessionKeysOf(rows).size, stored) } : {};
   return (key, { done, logged }) => ({
-    ...atLeast('done', recordsOf.get(key), done),
-    ...atLeast('logged', logsOf.get(key), logged),
+    ...atLeast('done', done, recordsOf.get(key)),
+    ...atLeast('logged', logged, logsOf.get(key)),
   });
 }
 
