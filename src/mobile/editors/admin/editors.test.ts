@@ -80,7 +80,6 @@ test('only a cancelled session is made up for, and the make-up keeps its lesson'
 
   vi.spyOn(Date, 'now').mockReturnValue(fixtureNow);
   const form = await makeup();
-  await expect(form.save('sessionEdit', { reason: 'Bù lễ' })).rejects.toThrow('Chọn ngày buổi học.');
   const taken = { date: '2026-10-01', startMin: 1080, endMin: 1170, roomId: 'room-101' };
   core.write('sessions', 'k-other', { classId: 'KID-01', ...taken, status: 'scheduled' });
   const entries = { date: '2026-10-01', reason: 'Bù lễ' };

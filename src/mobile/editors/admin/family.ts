@@ -46,15 +46,13 @@ export async function familyScreen(
   );
   if (params.id)
     return review(links.find(({ link }) => link.id === params.id) ?? refuse('Liên kết không còn tồn tại.'));
-  const isWaiting = ({ status }: NamedLink) => Number(status === 'pending');
-  const waitingFirst = [...links].sort((a, b) => isWaiting(b) - isWaiting(a));
   return html`${disclosure('Tạo liên kết phụ huynh mới', proposalForm(users))}
     ${card(
       filterList({
         head: heading('Các liên kết'),
         search: ['Tìm liên kết', 'Tìm phụ huynh hoặc học viên'],
         filters: filterSelect('Trạng thái liên kết', 'status', 'Tất cả', Object.entries(statusLabels)),
-        rows: waitingFirst.map(linkEntry),
+        rows: links.map(linkEntry),
         noMatch: 'Không có liên kết phù hợp.',
       }),
     )}`;

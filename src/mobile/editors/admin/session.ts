@@ -49,7 +49,7 @@ function slotForm(session: SessionView, users: readonly UserRow[], isMakeup: boo
     { sessionId: id, mode: isMakeup ? 'makeup' : 'move', contentSessionNo, expect },
     html`<h2>${isMakeup ? 'Học bù cả lớp' : 'Điều chỉnh lịch'}</h2>
       <p>${contentSessionNo ? `${classId} · Giữ nội dung buổi ${contentSessionNo}` : classId}</p>
-      ${field('Ngày học', 'date', isMakeup ? '' : date, 'date')}
+      ${field('Ngày học', 'date', date, 'date')}
       ${pair(field('Bắt đầu', 'start', start, 'time'), field('Kết thúc', 'end', end, 'time'))}
       ${select('Giáo viên', 'staffUid', teacherChoices(staff, users, staffUid), staffUid)}
       ${field('Phòng học', 'room', room)}

@@ -1,5 +1,4 @@
 import { fields } from '../../../common/record';
-import { text } from '../../../common/text';
 import type { CertificateRow } from '../../../provider/contract';
 import { btn } from '../../ui/blocks';
 import { filterSelect } from '../../ui/choices';
@@ -17,10 +16,6 @@ export async function certificateList({ read, user }: Visit): Promise<Html> {
   const shown = (await read('listCertificates', {})).filter(
     ({ studentUid }) => !isParent || studentUid === user.selectedStudentUid,
   );
-  const isStaff = isAdmin || user.role === 'gv';
-  const learners = isStaff ? [...new Set(shown.map(({ studentUid }) => text(studentUid)))] : [];
-  const named = learners.length > 0 ? await read('usersByIds', learners) : [];
-  const names = new Map(named.map(({ uid, name }) => [uid, name]));
   return html`${isAdmin ? btn('Tạo chứng nhận', 'certificateEdit', {}, 'full') : ''}
     ${card(
       filterList({
@@ -32,26 +27,23 @@ export async function certificateList({ read, user }: Visit): Promise<Html> {
         filters: isAdmin
           ? filterSelect('Trạng thái', 'status', 'Tất cả trạng thái', Object.entries(states))
           : '',
-        rows: shown.map((certificate) =>
-          certificateEntry(certificate, isAdmin, text(names.get(text(certificate.studentUid)))),
-        ),
+        rows: shown.map((certificate) => certificateEntry(certificate, isAdmin)),
         noMatch: isAdmin ? 'Chưa có chứng nhận phù hợp.' : 'Chưa có chứng nhận phù hợp đã được phát hành.',
       }),
     )}`;
 }
 
-/** Only staff, who see those of many, are told whose it is. */
-function certificateEntry(certificate: CertificateRow, isAdmin: boolean, learner: string): Html {
+function certificateEntry(certificate: CertificateRow, isAdmin: boolean): Html {
   const rules = loaded(globalThis.OECertOps);
   const { id, title, classId, filePath } = certificate;
   // Only older certificates have a number.
   const { certNo } = fields(certificate);
   return searchable(
-    [title, certNo, classId, learner],
+    [title, certNo, classId],
     rules.statusOf(certificate),
     html`<div class="entry-text">
       <h3>${own(title || certNo, 'Chứng nhận')}</h3>
-      ${note(dotted(learner && own(learner), own(classId), rules.stateLabel(certificate)))}
+      ${note(dotted(own(classId), rules.stateLabel(certificate)))}
       ${filePath ? '' : note('Chưa có tệp chứng nhận.')}
       <div class="actions">${filePath ? certificateFileButton(id) : ''}${isAdmin ? btn('Quản lý chứng nhận', 'certificateEdit', { id }, 'line full') : ''}</div>
     </div>`,

@@ -11,10 +11,10 @@ import { badge, btn, empty } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { refuse, requireFilled, type Saved, type Saving, type Visit } from '../editor';
-import { avatar, card, dotted, heading, tile } from '../parts/blocks';
+import { card, dotted, heading, tile } from '../parts/blocks';
 import { field, form, note, select } from '../parts/form';
 
-const linkLabels = { active: 'Đã duyệt', pending: 'Chờ duyệt', ended: 'Đã thu hồi', revoked: 'Đã thu hồi' };
+const linkLabels = { active: 'Đã duyệt', pending: 'Chờ duyệt' };
 
 export async function personScreen({ read, params }: Visit, summary = profile): Promise<Html> {
   const person = (await read('userOf', text(params.uid))) ?? refuse('Hồ sơ không còn tồn tại.');
@@ -46,19 +46,12 @@ async function profile(read: Visit['read'], person: UserRow): Promise<Html> {
     learners.map(({ uid }) => uid),
   );
   const histories = await Promise.all(learners.map((learner) => learningHistory(read, learner, enrolments)));
-  return html`${nameCard(person)}${contactCard(person)}
+  return html`${contactCard(person)}
     ${card([
       heading(person.role === 'ph' ? 'Con được liên kết' : 'Gia đình & người giám hộ'),
       relatives.length > 0 ? relatives.map(relativeRow) : empty('Chưa có liên kết gia đình.'),
     ])}
     ${histories.length > 0 ? card([heading('Lớp học & lịch sử học tập'), histories]) : ''}`;
-}
-
-/** The account's form has the name too, but stands two screens further down. */
-function nameCard({ name, role }: UserRow): Html {
-  return html`<section class="card person-head">${avatar(name)}
-    <div class="body"><h2>${own(name, 'Hồ sơ người dùng')}</h2><small class="muted">${entryOf(roleLabels, role)}</small></div>
-  </section>`;
 }
 
 function contactCard({ birthDate, phone, address, emergencyContact }: UserRow): Html {

@@ -45,7 +45,7 @@ export async function gradingScreen({ read, params }: Visit, layout = markingDes
   const works = ofClass.filter(({ assignmentId }) => assignmentId === assignment.id);
   const nameOf = (work: Work) => text(roster.all.find(({ uid }) => uid === work.studentUid)?.name);
   if (!params.studentUid) {
-    const rows = works.map((work) => workRow(work, nameOf(work), gradeOf(work, grades)));
+    const rows = works.map((work) => workRow(work, nameOf(work)));
     return card([
       html`<h2>${own(assignment.title)}</h2>`,
       rows.length > 0 ? rows : empty('Chưa có bài nộp.'),
@@ -57,10 +57,9 @@ export async function gradingScreen({ read, params }: Visit, layout = markingDes
   return layout({ assignment, name: nameOf(work), work, earlier, grade: gradeOf(work, grades) });
 }
 
-function workRow(work: Work, name: string, grade: Row<Grade> | undefined): Html {
-  const { assignmentId: id, studentUid, version } = work;
+function workRow({ assignmentId: id, studentUid, version }: Work, name: string): Html {
   return html`<div class="row">${avatar(name)}
-    <div class="body"><b>${own(name, nameless)}</b><small>${dotted(`Phiên bản ${version}`, gradeState(grade))}</small></div>
+    <div class="body"><b>${own(name, nameless)}</b><small>Phiên bản ${version}</small></div>
     <button type="button" class="iconbtn" aria-label="Chấm ${name || nameless}" ${naming(name)} ${link('grading', { id, studentUid })}>${icon('chevron_right')}</button>
   </div>`;
 }
