@@ -139,6 +139,17 @@ test('taking an item of the website down keeps its text, and the retry of a save
   expect(cloud.get('siteContent/news__two')?.data).toMatchObject({ title: 'Khai giảng' });
 });
 
+test('the newest item of the website is read however many came before it', async () => {
+  const { cloud, data } = await asAdmin();
+  const news = Array.from({ length: 600 }, (_, at) => `news__${String(at).padStart(3, '0')}`);
+  cloud.services.documents.commit(
+    news.map((id, at) => ({ path: `siteContent/${id}`, data: { status: at % 2 ? 'published' : 'draft' } })),
+  );
+  const listed = (rows: readonly { readonly id: string }[]) => ids(rows).filter((id) => news.includes(id));
+  expect(listed(await data.publicSiteContent())).toEqual(news.filter((_, at) => at % 2));
+  expect(listed(await data.adminSiteContent())).toEqual(news);
+});
+
 test('a picture for the website is checked, and its address carries no token', async () => {
   const { data } = await asAdmin();
   const picture = new File(['PNG'], 'a.png', { type: 'image/png' });

@@ -47,11 +47,11 @@ export function website(cloud: Cloud) {
     async publicSiteContent() {
       if (!cloud.state.isBound) throw unavailable();
       const { siteContent } = cloud.database(new Visit(''));
-      return siteContent.equal({ status: 'published' }).limit(200).rows();
+      return siteContent.equal({ status: 'published' }).all(200);
     },
 
     async adminSiteContent() {
-      return cloud.needAdmin('Chỉ quản trị xem nội dung website.').siteContent.limit(500).rows();
+      return cloud.needAdmin('Chỉ quản trị xem nội dung website.').siteContent.all(500);
     },
 
     async saveSiteContent(input: Partial<SiteItemInput>) {

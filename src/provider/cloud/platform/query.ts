@@ -162,6 +162,14 @@ export class Query<T> {
     return (await this.snapshots()).map(fieldsOf<T>);
   }
 
+  /** Every row there is, asked for in queries of this size. */
+  async all(size: number): Promise<Row<T>[]> {
+    const rows: Row<T>[] = [];
+    let page = await this.take(size);
+    for (; !page.done; page = await this.after(page.cursor).take(size)) rows.push(...page.rows);
+    return [...rows, ...page.rows];
+  }
+
   /** Reads one record more than it gives, to know whether others follow. */
   async page(size: number): Promise<Page<Row<T>>> {
     const found = await this.limit(size + 1).snapshots();
