@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { Timestamp } from '../../../host/backend/store/values';
 import { ids } from '../../../test/contract/people';
 import { contentOf, smallCloud } from '../../../test/fixtures/cloud-page';
+import { text } from '../../common/text';
 import type { Cursor, UserPatch } from '../contract';
 
 async function asAdmin() {
@@ -145,7 +146,8 @@ test('the newest item of the website is read however many came before it', async
   cloud.services.documents.commit(
     news.map((id, at) => ({ path: `siteContent/${id}`, data: { status: at % 2 ? 'published' : 'draft' } })),
   );
-  const listed = (rows: readonly { readonly id: string }[]) => ids(rows).filter((id) => news.includes(id));
+  const listed = (rows: readonly { readonly id: string }[]) =>
+    ids(rows).filter((id) => /^news__\d/.test(text(id)));
   expect(listed(await data.publicSiteContent())).toEqual(news.filter((_, at) => at % 2));
   expect(listed(await data.adminSiteContent())).toEqual(news);
 });

@@ -4,7 +4,7 @@ import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
 import { newCloud, open } from '../../support/cloud';
 import { press, shown } from '../../support/page';
-import { dialogOf, enterAs, pick } from '../../support/portal';
+import { chooseClass, dialogOf, enterAs, pick } from '../../support/portal';
 import { approveLink, choosePerson, panelOf, proposeLink, rowOf } from '../../support/portal/people';
 
 test('a parent sees a child only between approval and revocation', async () => {
@@ -87,6 +87,29 @@ test('hundreds of people come a page at a time, and a search finds who is not lo
   await choosePerson(page, 'u:hv-57', 'Vũ Hoàng Sơn');
   await shown(panelOf(page), 'B5-02');
   expect(errors).toEqual([]);
+});
+
+test('a learner without an account is enrolled, and not entered twice, however many stand before them', async () => {
+  const cloud = await newCloud();
+  // The page reads the first fifty records.
+  cloud.set('people/cm-last', { kind: 'hv', name: 'Xa Yến Vy', nameNoMark: 'xa yen vy', archived: false });
+  const [{ page, errors }, classes] = await Promise.all([
+    cloud.signIn('demo-admin', { at: 'adminPeople' }),
+    cloud.signIn('demo-admin', { at: 'adminClasses' }),
+  ]);
+  await press(page, 'Thêm học viên');
+  await dialogOf(page).getByLabel('Họ tên').fill('Xa Yến Vy');
+  await press(dialogOf(page), 'Lưu hồ sơ');
+  await shown(dialogOf(page), 'Xa Yến Vy · cm-last');
+
+  await chooseClass(classes.page, 'THRE-02');
+  await press(classes.page.locator('#oe-class-panel'), 'Ghi danh');
+  await pick(classes.page, 'oe-enroll-student', 'Xa Yến Vy');
+  await shown(dialogOf(classes.page), 'Đã chọn: Xa Yến Vy · cm-last');
+  expect([
+    [...errors, ...classes.errors],
+    cloud.list('people').filter(({ name }) => name === 'Xa Yến Vy').length,
+  ]).toEqual([[], 1]);
 });
 
 test('in the demo a record is made, renamed and archived, and what only a server does is refused in place', async () => {

@@ -1,6 +1,8 @@
 import { text } from '../../../common/text';
 import { moreOf, Picker } from '../../frame/dialog/picker';
+import { causeOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
+import { pagedList } from '../../kit/paged-list';
 import type { Dialogs, Portal } from '../../portal';
 import { NO_RIGHT } from '../words';
 
@@ -11,6 +13,15 @@ export const state = {
   pickEnrollToClassQ: '',
   enrollToClassId: '',
 };
+
+/** Learners without an account, of whom the page has read only the first. */
+const unregistered = pagedList({
+  filters: { q: '' },
+  ask: async (data, { q }) => (q ? data.searchPeoplePage({ q, limit: 50 }) : { rows: [] }),
+  failure: (error) => `Chưa tải được danh sách học viên: ${causeOf(error)}`,
+  done: (page, { rows }) => page.nhoHoSo(rows),
+  delayMs: 280,
+});
 
 export const dialogs: Dialogs<'enroll'> = {
   enroll: {
@@ -103,10 +114,11 @@ export function bindings(page: Portal) {
         chosen: state.enrollStudentId,
         none: 'Chưa chọn học viên',
         people: true,
-        error: page.learnerSourceError(),
+        error: page.learnerSourceError() || unregistered(page).error,
         search(pickEnrollHvQ) {
           page.setState({ pickEnrollHvQ });
           page.hoanLichTimHocVien(pickEnrollHvQ);
+          unregistered(page).type({ q: pickEnrollHvQ });
         },
         choose: (enrollStudentId) => page.setState({ enrollStudentId }),
         more: (remain) => `Còn ${remain} người nữa. Gõ thêm đầu họ tên hoặc email để tìm đúng người.`,

@@ -4,12 +4,12 @@ import { normalizePhone, type PersonField } from '../../../common/centre/person-
 import { fields as fieldsOf, filled } from '../../../common/record';
 import { fold } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { PersonPatch } from '../../../provider/contract';
+import type { PersonPatch, Row, UserRow } from '../../../provider/contract';
 import type { Person } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { whileSignedIn } from '../../kit/asking';
 import { form } from '../../kit/form';
-import { load, reasonOf, refusalOf } from '../../kit/load';
+import { causeOf, load, reasonOf, refusalOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
@@ -29,7 +29,7 @@ interface Draft {
 
 const untouched: Draft = { peopleOpError: '', peopleFieldError: '', peopleDupOk: '', peopleDupHits: [] };
 
-export const state = { ...untouched, peopleEditId: '', peopleOpBusy: false };
+export const state = { ...untouched, peopleEditId: '', peopleOpBusy: false, peopleDupBusy: false };
 export const shows = opens('people');
 
 /** The first try had lost its answer, and the person then chose the other kind. */
@@ -76,7 +76,9 @@ export const methods = {
       ...(!typed.name && { peopleOpError: '' }),
     });
     if (!typed.name) recordForm.refuse('name');
-    else if (peopleEditId || !warnOfNamesakes(this, typed)) saveTyped(this, peopleEditId, typed);
+    else if (peopleEditId || comparedAs(typed) === this.state.peopleDupOk)
+      saveTyped(this, peopleEditId, typed);
+    else compareAndSave(this, typed);
   },
 
   /** Only a people record is archived: an account that is selected has none. */
@@ -160,26 +162,47 @@ function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
   });
 }
 
-/**
- * Answers whether it has warned. It compares a name and phone once, or after a lost answer it would warn of the record
- * that this very form has made.
- */
-function warnOfNamesakes(page: Portal, entry: Typed): boolean {
-  const peopleDupOk = JSON.stringify([fold(entry.name), entry.phone.trim()]);
-  if (peopleDupOk === page.state.peopleDupOk) return false;
+/** A name and phone are compared once, or after a lost answer they would warn of the record that this very form has made. */
+const comparedAs = ({ name, phone }: Typed): string => JSON.stringify([fold(name), phone.trim()]);
+
+/** The page holds only the people that it has shown, so the server is asked for the name too. */
+function compareAndSave(page: Portal, typed: Typed): void {
+  save(page, {
+    busy: 'peopleDupBusy',
+    content: typed.name,
+    ask: (data, q) =>
+      Promise.all([data.searchPeoplePage({ q, limit: 50 }), data.searchUsersPage({ q, limit: 50 })]),
+    done([{ rows: records }, { rows: accounts }]) {
+      page.nhoHoSo(records);
+      page.ghiNhoNguoiDung(accounts);
+      if (!warnOfNamesakes(page, typed, records, accounts)) saveTyped(page, '', typed);
+    },
+    failed: (error) => page.setState({ peopleOpError: `Chưa lưu được: ${causeOf(error)}` }),
+  });
+}
+
+/** Answers whether it has warned. */
+function warnOfNamesakes(
+  page: Portal,
+  entry: Typed,
+  records: readonly Row<Person>[],
+  accounts: readonly UserRow[],
+): boolean {
+  const peopleDupOk = comparedAs(entry);
   const known = [
-    ...filled(page.state.fbPeople).map((record) => ({
+    ...[...filled(page.state.fbPeople), ...records].map((record) => ({
       ...record,
       key: `p:${record.id}`,
       code: personCode(record.code, record.id),
     })),
-    ...page.dsNguoiDung().map((account) => ({
+    ...[...page.dsNguoiDung(), ...accounts].map((account) => ({
       ...account,
       key: `u:${account.uid}`,
       code: personCode(fieldsOf(account).studentCode, account.uid),
     })),
   ];
-  const hits = globalThis.OEPeopleOps?.findDuplicates(known, entry) ?? [];
+  const each = new Map(known.map((one) => [one.key, one])).values();
+  const hits = globalThis.OEPeopleOps?.findDuplicates([...each], entry) ?? [];
   const samePhone = entry.phone.trim() ? ' hoặc cùng điện thoại' : '';
   page.setState(
     hits.length === 0
@@ -198,12 +221,13 @@ function warnOfNamesakes(page: Portal, entry: Typed): boolean {
 }
 
 export function bindings(page: Portal) {
-  const { peopleEditId, peopleOpBusy, peopleOpError, peopleFieldError, peopleDupHits } = page.state;
+  const { peopleEditId, peopleOpBusy, peopleDupBusy, peopleOpError, peopleFieldError, peopleDupHits } =
+    page.state;
   return {
     personForm: {
       exists: peopleEditId !== '',
       label: peopleEditId ? 'Lưu thay đổi' : 'Lưu hồ sơ',
-      busy: peopleOpBusy,
+      busy: peopleOpBusy || peopleDupBusy,
       error: peopleOpError,
       nameError: peopleFieldError,
       namesakes: peopleDupHits.map(({ key, label }) => ({
