@@ -7,6 +7,7 @@ import type { DateRange } from '../../rules/schedule/view/ranges';
 import type { Loaded } from '../frame/records';
 import { classIdOf } from '../frame/rights/class-rows';
 import { begin, load, reasonOf, type Still } from '../kit/load';
+import { taughtSince } from '../kit/taught-classes';
 import type { Dropped, PageKey, Patch, Portal } from '../portal';
 
 interface State {
@@ -125,7 +126,8 @@ async function readWeek(
     fbSessions: fbSessions && allowedOf(fbSessions, classIds, user),
   }));
   page.startRightsWatch();
-  return allowedOf(await read(classIds), classIds, user);
+  const asked = user.role === 'gv' ? taughtSince(text(from), fbClasses).map(classIdOf) : classIds;
+  return allowedOf(await read(asked), classIds, user);
 }
 
 /** A teacher keeps the sessions that are their own, whichever class they belong to. */

@@ -1,5 +1,5 @@
 /** What the teacher's three pages share: the classes, the one that is open, its lessons and its learners. */
-import { entryOf } from '../../common/record';
+import { entryOf, list } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRow } from '../../provider/contract';
 import type { ClassRecord, ProgramId, User } from '../../records';
@@ -21,6 +21,8 @@ export interface ClassCard {
   readonly sched: string;
   readonly status: string;
   readonly ta: string;
+  /** The learners that its record names: those with an account. */
+  readonly registered: number;
   /** Only a sample class brings its own counts. */
   readonly sample?: { readonly done: number; readonly logged: number; readonly size: number };
 }
@@ -56,6 +58,7 @@ const noClass: ClassCard = {
   sched: '',
   status: 'open',
   ta: '',
+  registered: 0,
 };
 const noLesson: Lesson = { no: '', unit: '', sb: '', note: '', hw: '' };
 
@@ -105,6 +108,7 @@ function cardOf(row: ClassRow & { readonly taName?: string }): ClassCard {
     sched: text(row.sched),
     status: row.status || 'open',
     ta: row.taName ? `Trợ giảng: ${row.taName}` : '',
+    registered: list(row.studentUids).length,
   };
 }
 

@@ -5,6 +5,7 @@ import { keyedLoad } from '../kit/keyed-load';
 import { sessionsAhead } from '../kit/next-session';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
+import { taughtSince } from '../kit/taught-classes';
 import type { Pages, Portal } from '../portal';
 import { type ClassCard, classCards, isLive, showsSamples } from './class-context';
 import { nextSessionLine, wantNextSession } from './next-session';
@@ -28,7 +29,13 @@ export function updated(page: Portal): void {
   const { busy, error } = page.clsHits('gvHome');
   if (page.isAdminNow() && (busy || error)) return;
   page.loadStaffSummary();
-  sizes(page).want(classCards(page).map(({ id }) => id));
+  sizes(page).want(countedCards(page).map(({ id }) => id));
+}
+
+/** A teacher's are counted one by one. Once a class is over, its record is answer enough. */
+function countedCards(page: Portal): readonly ClassCard[] {
+  const cards = classCards(page);
+  return page.isAdminNow() ? cards : taughtSince(text(globalThis.OEScheduleOps?.todayVn()), cards);
 }
 
 export function bindings(page: Portal) {
@@ -54,7 +61,7 @@ export function bindings(page: Portal) {
 function notebookOf(page: Portal, card: ClassCard) {
   const progress = progressOf(page, card);
   const group = groupOf(card.level);
-  const size = card.sample?.size ?? sizes(page).answer?.[card.id];
+  const size = card.sample?.size ?? sizes(page).answer?.[card.id] ?? card.registered;
   const isResting = restingStatuses.includes(card.status);
   return {
     ...progress,

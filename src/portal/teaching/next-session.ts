@@ -1,9 +1,11 @@
 /** The sun panel of the teacher's home. */
 import { filled, type Rows } from '../../common/record';
+import { text } from '../../common/text';
 import { dayFirst, dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { Session } from '../../records';
 import { sessionsAhead, wantSessionsAhead } from '../kit/next-session';
+import { taughtSince } from '../kit/taught-classes';
 import type { Portal } from '../portal';
 import { idsOf } from './loads/rows';
 
@@ -22,7 +24,9 @@ function nextThisWeek({ state: { fbSessions, schedRange } }: Portal) {
 /** Further days are read only when that week has no answer, as after its last lesson. */
 export function wantNextSession(page: Portal): void {
   const { fbSessions, fbClasses } = page.state;
-  if (fbSessions && !nextThisWeek(page)) wantSessionsAhead(page, idsOf(filled(fbClasses)));
+  const today = text(globalThis.OEScheduleOps?.todayVn());
+  if (fbSessions && !nextThisWeek(page))
+    wantSessionsAhead(page, idsOf(taughtSince(today, filled(fbClasses))));
 }
 
 export function nextSessionLine(page: Portal) {

@@ -106,6 +106,42 @@ test('the home counts all learners of a class, not only those with an account', 
     .toEqual(['Phòng 202 · 3 học viên']);
 });
 
+test('the home asks for no lesson, learner or schedule of a class that is over, and shows it all the same', async () => {
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  onTestFinished(() => void vi.useRealTimers());
+  const [now, over] = [{ status: 'studying' }, { status: 'completed', studentUids: ['an', 'chi'] }] as const;
+  const fbClasses = [
+    { id: 'NOW', ...now },
+    { id: 'LATELY', ...over, updatedAt: { _seconds: Date.parse('2026-03-03') / 1000 } },
+    { id: 'OLD', ...over, updatedAt: { _seconds: Date.parse('2026-02-03') / 1000 } },
+  ];
+  const sessions = vi.fn<DataOperations['listSessionsRange']>(async () => []);
+  const rosters = vi.fn(async () => ({ rows: [], next: null, active: 3 }));
+  const states = vi.fn(async () => ({}));
+  const page = await teacherPage(
+    { page: 'gvHome', fbClasses, fbOpsKey: 'staffsum', fbAttendance: [{ id: 'a', classId: 'OLD' }] },
+    {
+      myClasses: async () => fbClasses,
+      listSessionsRange: sessions,
+      classRosterPage: rosters,
+      attendanceSessionContext: states,
+    },
+  );
+  await page.loadSessions();
+  await rendered(page);
+  home.updated(page);
+  page.syncAttSessions();
+  await expect
+    .poll(() => home.bindings(page).teacherHome.cards.map(({ room }) => room))
+    .toEqual(['3 học viên', '2 học viên', '2 học viên']);
+  expect(sessions.mock.calls).toEqual([
+    // A class that ended this week has its lessons of this week in the timetable.
+    ['2026-03-02', '2026-03-08', ['NOW', 'LATELY']],
+    ['2026-03-05', '2026-04-02', ['NOW']],
+  ]);
+  expect([rosters.mock.calls, states.mock.calls]).toEqual([[['NOW', 'current']], []]);
+});
+
 test('a supplementary lesson is not recorded under another number', async () => {
   const page = await teacherPage({ gvExtraPlace: 2 });
   expect(writeGate(page, refusals).refusal).toMatch(/^Buổi bổ trợ/);

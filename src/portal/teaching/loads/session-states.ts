@@ -20,7 +20,9 @@ export const fields: Fields = { _attSessSeq: 0, _attSessRows: null };
 
 export const methods = {
   syncAttSessions(this: Portal): void {
-    const rows = this.state.fbAttendance;
+    const { fbAttendance, fbOpsKey } = this.state;
+    // The teachers' home counts sessions, whatever became of them, in every class that was ever taught.
+    const rows = fbOpsKey.startsWith('staffsum') ? null : fbAttendance;
     if (rows === this._attSessRows) return;
     this._attSessRows = rows;
     const still = begin(this, '_attSessSeq');
