@@ -1,12 +1,11 @@
 /** The change log: who did what, and when. Nothing is read until it is asked for. */
 
-import { otherActions } from '../../common/centre/audit-actions';
 import { isStaffRole } from '../../common/centre/staff-role';
 import { hhmm } from '../../common/clock';
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
 import { DAY_MS, vietnamTime } from '../../common/vietnam-time';
-import { dayFirst, dotted } from '../../common/words';
+import { dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { AuditEntry } from '../../records';
 import type { AuditTarget } from '../../rules/centre/work/audit';
@@ -79,45 +78,10 @@ const openLabels = {
   cert: 'Mở chứng nhận',
 };
 
-const detailNames = {
-  classId: 'Lớp',
-  fromClassId: 'Từ lớp',
-  toClassId: 'Sang lớp',
-  programId: 'Khóa',
-  result: 'Kết quả',
-  status: 'Trạng thái',
-  reason: 'Lý do',
-};
-
-const statusWords = new Map([
-  ['draft', 'nháp'],
-  ['published', 'đã công bố'],
-  ['archived', 'đã lưu trữ'],
-  ['revoked', 'đã thu hồi'],
-  ['pending', 'chờ duyệt'],
-  ['active', 'đang hiệu lực'],
-  ['reserved', 'bảo lưu'],
-  ['withdrawn', 'đã rút'],
-  ['moved', 'đã chuyển'],
-  ['ended', 'đã kết thúc'],
-]);
-
-/** The accounts stand by name above them, and a lesson opens beside them. */
-function detailsOf(page: Portal, entry: Row<AuditEntry>): string[] {
-  const given = fieldsOf(entry);
-  return Object.entries(detailNames).flatMap(([key, name]) => {
-    const value = text(given[key]).slice(0, 80);
-    // A saved person is only named by the record's id.
-    if (!value || (key === 'result' && entry.action === 'peopleUpsert')) return [];
-    const words = statusWords.get(value) ?? page.roleLabelOf(value);
-    return `${name}: ${words.replace(/\d{4}-\d\d-\d\d/g, dayFirst)}`;
-  });
-}
-
 function timeOf(ms: number | null | undefined): string {
   if (!ms) return 'chưa có thời điểm';
   const { date, minute } = vietnamTime(ms);
-  return `${dayFirst(date)} ${hhmm(minute)} (giờ VN)`;
+  return `${date} ${hhmm(minute)} (giờ VN)`;
 }
 
 const actorOf = (page: Portal, uid: string | undefined) => (uid ? page.personName(uid) || `uid ${uid}` : '—');
@@ -125,12 +89,11 @@ const actorOf = (page: Portal, uid: string | undefined) => (uid ? page.personNam
 function entryRow(page: Portal, entry: Row<AuditEntry>) {
   const rules = globalThis.OEAdminWork;
   const target = rules?.auditTarget(entry);
-  const action = text(entry.action);
   return {
-    title: otherActions.get(action) ?? rules?.auditLabel(action) ?? action,
+    title: rules?.auditLabel(entry.action) ?? text(entry.action),
     people: dotted(...peopleOf(entry).map((uid) => page.personName(uid))),
     time: timeOf(entry.atMs),
-    line: dotted(`Người thực hiện: ${actorOf(page, entry.byUid)}`, ...detailsOf(page, entry)),
+    line: dotted(`Người thực hiện: ${actorOf(page, entry.byUid)}`, rules?.auditDetail(entry)),
     target: target && { label: openLabels[target.kind], open: () => page.audOpen(target) },
     hasActor: Boolean(entry.byUid),
     onlyActor: () => {

@@ -1,6 +1,6 @@
 /** The report of one class over one period. The server works it out; nothing is read until it is asked for. */
 
-import { dayFirst, dotted, monthName } from '../../common/words';
+import { dayFirst, dotted } from '../../common/words';
 import type { ClassReport, ClassReportAnswer, ReportPart, ReportSummary } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
 import { type Bound, onValue } from '../kit/form';
@@ -99,7 +99,7 @@ function factsOf(summary: ReportSummary) {
       ),
     ],
     [
-      `Báo cáo tiến độ (${summary.months.map(monthName).join(', ')})`,
+      `Báo cáo tiến độ (${summary.months.join(', ')})`,
       `${summary.reportsPublished} đã công bố · ${summary.reportsDraft} nháp`,
     ],
     ['Sĩ số hiện tại (mẫu số “chưa nộp”)', `${summary.rosterNow} học viên`],
@@ -144,7 +144,7 @@ function reportView(page: Portal, report: ClassReport) {
     progress: {
       ...paging('reports'),
       rows: report.reports.rows.map(({ name, periodKey, status }) => ({
-        title: dotted(name || 'Học viên', monthName(periodKey)),
+        title: `${name || 'Học viên'} · tháng ${periodKey}`,
         ...(status === 'published' ? { state: 'Đã công bố', tone: 'ok' } : { state: 'Nháp', tone: 'warn' }),
       })),
     },

@@ -55,7 +55,7 @@ async function enrolTen({ cloud, page, dialog, hand, confirm }: Office): Promise
   const retry = button(dialog, 'Thử lại các dòng lỗi');
   await confirm(button(dialog, 'Ghi danh các dòng đã chọn'), 'enrollStudent', 'Đã ghi 8 · lỗi 1', retry);
   await shown(dialog, 'Đã ghi 9 · lỗi 0');
-  await hand.press(button(dialog, 'Đóng').last());
+  await hand.press(button(dialog, 'Hủy'));
 
   // The tenth was left out for a clash, which is now confirmed for him alone.
   const name = String(cloud.get('users/demo-hv-b')?.name);
@@ -94,7 +94,7 @@ async function moveMonth({ page, dialog, hand, confirm }: Office): Promise<void>
   const retry = button(dialog, 'Thử lại dòng lỗi / chưa làm');
   await confirm(button(dialog, 'Xác nhận dời 4 buổi'), 'sessionMove', 'lô CHƯA hoàn tất', retry);
   await shown(dialog, 'Tất cả buổi đã chọn đã dời.');
-  await hand.press(button(dialog, 'Đóng').last());
+  await hand.press(button(dialog, 'Hủy'));
 }
 
 async function handOver({ page, dialog, hand, confirm }: Office): Promise<void> {

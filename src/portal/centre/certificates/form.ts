@@ -81,12 +81,6 @@ function wordsOf(row?: CertificateRow): Words {
   };
 }
 
-/** Whoever learns in several classes, or in none now, gets it for the one that is typed. */
-function onlyClassOf(page: Portal, uid: string): string {
-  const active = page.state.fbEnrollByUid[uid]?.filter(({ status }) => status === 'active') ?? [];
-  return active.length === 1 ? text(active[0]?.classId) : '';
-}
-
 const isSaving = ({ state: now }: Portal) => now.certFormBusy || now.certFileBusy;
 
 export const methods = {
@@ -107,7 +101,7 @@ export const methods = {
       document.getElementById('oe-cert-q')?.focus();
       return;
     }
-    const filled = row ? wordsOf(row) : { ...wordsOf(), classId: onlyClassOf(this, studentUid) };
+    const filled = wordsOf(row);
     words.fill(filled);
     this.setState({
       certForm: {

@@ -85,7 +85,6 @@ function show(page: Portal, filters: { studentUid: string; classId: string } | {
 
 function chooseLearner(page: Portal, pickUid: User['uid'], pickName: string): void {
   page.certPatch({ pickUid, pickName });
-  page.ensureEnrollFor([pickUid]);
   learners(page).forget();
   learners(page).clearFilters();
   show(page, { studentUid: pickUid, classId: '' });
@@ -136,7 +135,7 @@ function scopeLine(page: Portal): string {
   const { studentUid, classId } = certificates(page).filters;
   if (classId) return `Chứng nhận của lớp ${classId}`;
   if (studentUid) return `Chứng nhận của ${page.state.cert.pickName || 'học viên'}`;
-  return 'Tìm học viên hoặc nhập mã lớp để xem chứng nhận.';
+  return 'Tìm học viên hoặc nhập mã lớp để xem chứng nhận (không tải cả kho).';
 }
 
 export function bindings(page: Portal) {

@@ -166,8 +166,7 @@ function card<Kind extends WorkKind>(
 }
 
 function lessonOf(session: NamedSession): string {
-  if (isMakeup(session)) return 'Buổi bù';
-  return session.contentSessionNo ? `Buổi ${session.contentSessionNo}` : 'Chưa gắn nội dung';
+  return isMakeup(session) ? 'Buổi bù' : `Buổi ${text(session.contentSessionNo)}`.trim();
 }
 
 function statusOf(session: NamedSession) {

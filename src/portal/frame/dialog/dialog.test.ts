@@ -22,20 +22,6 @@ test.each<[modal: Modal, isAsked: boolean]>([
   expect(page.state).toMatchObject({ modal, modalAsk: false, modalDirty: false });
 });
 
-test('once all is saved the dialog offers to close, not to cancel', async () => {
-  const page = await office({}, { modal: 'enroll' });
-  const label = () => bindings(page).modalCancel;
-  expect(label()).toBe('Hủy');
-  page.markEdited();
-  page.markClean();
-  expect(label()).toBe('Đóng');
-  page.markEdited();
-  expect(label()).toBe('Hủy');
-  page.markClean();
-  page.openModal('staffChange');
-  expect(label()).toBe('Hủy');
-});
-
 test('a suggestion that is taken with Enter is input like any other', async () => {
   const page = await office({}, { modal: 'enroll' });
   const chosen: string[] = [];

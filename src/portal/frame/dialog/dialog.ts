@@ -34,8 +34,6 @@ interface State {
   readonly modal: Modal | '';
   readonly modalDirty: boolean;
   readonly modalAsk: boolean;
-  /** What was typed is saved, so that nothing is left to cancel. */
-  readonly modalSaved: boolean;
   readonly modalBusyNote: string;
 }
 
@@ -43,7 +41,6 @@ export const state: State = {
   modal: '',
   modalDirty: false,
   modalAsk: false,
-  modalSaved: false,
   modalBusyNote: '',
 };
 
@@ -75,7 +72,7 @@ export const fields: Fields = {
   _unwatchModal: undefined,
 };
 
-const clean = { modalDirty: false, modalAsk: false, modalSaved: false };
+const clean = { modalDirty: false, modalAsk: false };
 const dialog = () => document.getElementById('oe-modal');
 
 export const methods = {
@@ -167,7 +164,7 @@ export const methods = {
   /** The form has nothing to lose any more: it was saved or emptied. */
   markClean(this: Portal): void {
     this._edited = false;
-    this.setState({ ...clean, modalSaved: true });
+    this.setState(clean);
   },
 
   /** Asks inside the dialog whether what was typed may go. */
@@ -282,7 +279,7 @@ function discard(page: Portal): void {
 export const shows = (page: Portal): boolean => page.state.modal !== '';
 
 export function bindings(page: Portal) {
-  const { modal, modalAsk, modalBusyNote, modalDirty, modalSaved } = page.state;
+  const { modal, modalAsk, modalBusyNote } = page.state;
   const { title, lead, size, kicker, tone } = headingOf(page);
   const question = page._question;
   const isBusy = page.modalBusy();
@@ -300,7 +297,6 @@ export function bindings(page: Portal) {
     modalBusyNote,
     modalBusyNoteOn: modalBusyNote !== '' && isBusy && !openDialog(page)?.tellsOfSaving,
     modalAsk,
-    modalCancel: modalSaved && !modalDirty ? 'Đóng' : 'Hủy',
     askTitle: question.title,
     askText: question.text,
     askKeepLabel: question.keep,
