@@ -189,6 +189,43 @@ test('a revocation whose answer was lost stands, whatever reason the next press 
   expect(page.state.cert.notice).toBe('Đã thu hồi từ lần bấm trước, giữ lý do đã ghi khi đó: Giải nhất');
 });
 
+test('a file whose attachment was refused is attached as it was uploaded, unless another one is chosen', async () => {
+  vi.stubGlobal('OECertOps', certificateRules);
+  for (const control of ['Input', 'Select', 'TextArea']) vi.stubGlobal(`HTML${control}Element`, class {});
+  const certUpload = vi.fn(async (_: string, { name }: File) => `staged/${name}`);
+  const certAttach = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('Máy chủ đang bận.'))
+    .mockRejectedValueOnce(new Error('Máy chủ đang bận.'))
+    .mockResolvedValue({ version: 1 });
+  const row = { id: 'c1', studentUid: 'hv1', classId: 'A1', status: 'draft' } as const;
+  const page = await office({ certUpload, certAttach, listCertificates: async () => [row] });
+  page.certOpenForm(row);
+  const saved = async () => {
+    await settled(page);
+    await page.certSaveFlow();
+    await settled(page);
+    return [page.state.certForm?.err, page.state.certForm?.notice];
+  };
+  page.certFormPatch({ pickedFile: new File(['1'], 'a.pdf') });
+  expect(await saved()).toEqual([
+    'Đã lưu thông tin nhưng tệp CHƯA gắn xong: Máy chủ đang bận. — bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.',
+    '',
+  ]);
+  await saved();
+  expect(certUpload).toHaveBeenCalledTimes(1);
+  expect(certAttach.mock.calls[1]).toEqual(certAttach.mock.calls[0]);
+
+  page.certFormPatch({ pickedFile: new File(['2'], 'b.pdf') });
+  expect(await saved()).toEqual([
+    '',
+    'Đã bỏ tệp chờ gắn trước đó, dùng tệp mới chọn. Đã lưu và gắn tệp (bản v1).',
+  ]);
+  expect(certAttach).toHaveBeenLastCalledWith(
+    expect.objectContaining({ uploadPath: 'staged/b.pdf', version: 1 }),
+  );
+});
+
 test("a certificate's history is told in Vietnam time", async () => {
   vi.stubGlobal('OECertOps', certificateRules);
   const history = [{ action: 'publish', at: '2026-03-01T18:30:00.000Z' }];

@@ -12,13 +12,23 @@ export const shows = (page: Portal): boolean => page.state.modal === 'cert';
 
 const CHOOSER = 'oe-cert-file';
 
+/** An uploaded file that waits to be attached, by the next save if this one fails. */
+export interface Staged {
+  readonly file: File;
+  readonly uploadPath: string;
+  readonly version: number;
+}
+
+const goOn = ' — bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.';
+
 const failures = {
   upload: (reason: string) => `Đã lưu thông tin nhưng CHƯA tải được tệp: ${reason} — bấm Lưu lại.`,
-  attach: (reason: string) => `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason} — bấm Lưu lại.`,
-  lost: () =>
-    'Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa — bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.',
+  attach: (reason: string) => `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason}${goOn}`,
+  lost: () => `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa${goOn}`,
   replaced: (reason: string) => reason,
 };
+
+const signatureOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|');
 
 export const methods = {
   certFilePick(this: Portal): void {
@@ -27,23 +37,18 @@ export const methods = {
 
   /** After the words. The file waits in a staging area until it is attached as the next version. */
   async certSaveFile(this: Portal): Promise<void> {
-    const {
-      certId = '',
-      studentUid = '',
-      fileVersion = 0,
-      pickedFile: file,
-      unsureFile,
-    } = this.state.certForm ?? {};
+    const { certId = '', studentUid = '', fileVersion = 0, pickedFile, pending } = this.state.certForm ?? {};
+    const file = pickedFile ?? pending?.file;
     if (!file) return;
-    const { name: fileName, size, lastModified } = file;
-    const dropped =
-      unsureFile && unsureFile !== file ? 'Đã bỏ tệp chờ gắn trước đó, dùng tệp mới chọn. ' : '';
+    const picked = signatureOf(file);
+    const staged = pending && signatureOf(pending.file) === picked ? pending : null;
+    const dropped = pending && !staged ? 'Đã bỏ tệp chờ gắn trước đó, dùng tệp mới chọn. ' : '';
     let step: keyof typeof failures = 'attach';
-    this.certFormPatch({ err: '' });
+    this.certFormPatch({ err: '', pending: staged });
     await save(this, {
       busy: 'certFileBusy',
       prefix: 'ca',
-      content: { certId, fileName, version: fileVersion, uploadPath: '', picked: [size, lastModified] },
+      content: { certId, fileName: file.name, version: fileVersion, uploadPath: '', picked },
       // The earlier file is attached after all, and this one takes its place.
       corrects: (wanted, { version }) => ({ ...wanted, version: Number(version) }),
       over: async (data, wanted) => {
@@ -51,28 +56,31 @@ export const methods = {
         const stored = await storedCertificate(data, studentUid, certId);
         const version = stored?.fileVersion ?? 0;
         if (version !== wanted.version) {
-          this.certFormPatch({ fileVersion: version, hasFile: true });
+          this.certFormPatch({ fileVersion: version, hasFile: true, pickedFile: file, pending: null });
           step = 'replaced';
           throw new Error(
             `Tệp của bạn chưa gắn: trong lúc bạn sửa, người khác đã gắn “${stored?.fileName}”. Bấm Lưu lần nữa để thay bằng tệp của bạn.`,
           );
         }
-        return { ...wanted, version: version + 1, uploadPath: await data.certUpload(certId, file) };
+        const next = staged ?? {
+          file,
+          uploadPath: await data.certUpload(certId, file),
+          version: version + 1,
+        };
+        this.certFormPatch({ pending: next });
+        return { ...wanted, version: next.version, uploadPath: next.uploadPath };
       },
       ask: (data, { picked: _, ...wanted }, { opId }) => {
         step = 'attach';
         return data.certAttach({ ...wanted, opId });
       },
       done: ({ version }) => {
-        const isDraft = !this.state.certForm?.isPublished;
-        const next = isDraft ? ' Học viên chưa thấy: bấm Công bố trong danh sách khi đã kiểm.' : '';
-        const told = `${dropped}Đã lưu và gắn tệp (bản v${version}).${next}`;
         this.certFormPatch({
           fileVersion: version,
           hasFile: true,
           pickedFile: null,
-          unsureFile: null,
-          notice: told,
+          pending: null,
+          notice: `${dropped}Đã lưu và gắn tệp (bản v${version}).`,
         });
         write(CHOOSER, '');
         this.markClean();
@@ -80,7 +88,7 @@ export const methods = {
       failed: (error) => {
         const isLost = step === 'attach' && isUnsure(error);
         const err = failures[isLost ? 'lost' : step](reasonOf(error, 'Chưa lưu được.'));
-        this.certFormPatch({ err, notice: '', unsureFile: isLost ? (unsureFile ?? file) : null });
+        this.certFormPatch({ err, notice: '' });
       },
       reread: () => this.certSaved(studentUid),
     });

@@ -10,6 +10,7 @@ import { notice } from '../../kit/notice';
 import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { today } from '../words';
+import type { Staged } from './file';
 import { storedCertificate } from './stored';
 
 type Typed = 'classId' | 'title' | 'kind' | 'issuedAt' | 'note';
@@ -30,8 +31,7 @@ interface CertificateForm extends Words {
   readonly fileVersion: number;
   readonly hasFile: boolean;
   readonly pickedFile: File | null;
-  /** The file whose attachment nobody has confirmed. */
-  readonly unsureFile: File | null;
+  readonly pending: Staged | null;
   readonly err: string;
   readonly notice: string;
 }
@@ -114,7 +114,7 @@ export const methods = {
         fileVersion: row?.fileVersion ?? 0,
         hasFile: Boolean(row?.filePath),
         pickedFile: null,
-        unsureFile: null,
+        pending: null,
         err: '',
         notice: '',
       },
@@ -125,10 +125,12 @@ export const methods = {
   async certSaveFlow(this: Portal): Promise<void> {
     const form = this.state.certForm;
     if (!form || isSaving(this)) return;
-    const hasFileOnly = form.isStored && form.pickedFile !== null;
+    const hasFileOnly = form.isStored && hasFileToAttach(form);
     if (hasFileOnly || (await saveWords(this, form))) await this.certSaveFile();
   },
 };
+
+const hasFileToAttach = ({ pickedFile, pending }: CertificateForm) => Boolean(pickedFile ?? pending);
 
 function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
   const { certId: id, studentUid, classId, title, kind, issuedAt, note, demo } = form;
@@ -150,7 +152,7 @@ function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
     done: ({ certId }) => {
       words.saved();
       page.certFormPatch({ certId, isStored: true, notice: 'Đã lưu thông tin chứng nhận.' });
-      if (!form.pickedFile) page.markClean();
+      if (!hasFileToAttach(form)) page.markClean();
     },
     failed: (error) => page.certFormPatch({ err: reasonOf(error, 'Chưa lưu được.') }),
     reread: () => page.certSaved(studentUid),
@@ -166,8 +168,8 @@ function fileLine({ certId, pickedFile: file, hasFile, fileVersion }: Certificat
     : 'CHƯA có tệp — cần tệp trước khi công bố.';
 }
 
-function saveLabel({ unsureFile, certId }: CertificateForm): string {
-  if (unsureFile) return 'Lưu lại (gắn tiếp tệp đã tải)';
+function saveLabel({ pending, certId }: CertificateForm): string {
+  if (pending) return 'Lưu lại (gắn tiếp tệp đã tải)';
   return certId ? 'Lưu' : 'Lưu nháp';
 }
 
