@@ -1,6 +1,4 @@
 import { text, trimmed } from '../../common/text';
-import { vietnamTime } from '../../common/vietnam-time';
-import { dayFirst } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { Material, ProgramId } from '../../records';
 import type { Portal } from '../portal';
@@ -36,7 +34,7 @@ export const methods = {
   },
 
   dayLabel(ms: number | null | undefined): string {
-    return ms ? dayFirst(vietnamTime(ms).date) : '';
+    return ms ? new Date(ms).toLocaleDateString('vi-VN', { timeZone: 'Asia/Ho_Chi_Minh' }) : '';
   },
 
   matTitle(this: Portal, material: Titled): string {

@@ -1,7 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { portalPage, rendered } from '../../../test/fixtures/portal-page';
-import * as article from './pages/reading/article';
 import { publicAddress } from './public-address';
 import { publicArticle, publicCampuses, publicJobs, publicNews, publicPromos } from './public-items';
 
@@ -18,7 +17,6 @@ test('built-in items wait for the facts they rest on; published ones show at onc
     promos: publicPromos(page).length,
     campus: publicCampuses(page)[0]?.name,
     article: publicArticle(page, 'stem')?.cat,
-    more: article.bindings(page).articleMore.length,
   });
   globalThis.OESiteInfo?.setLive(null, null, { demoFill: false });
   expect(shown()).toEqual({
@@ -27,7 +25,6 @@ test('built-in items wait for the facts they rest on; published ones show at onc
     promos: 0,
     campus: 'Cơ sở chờ xác nhận',
     article: 'Cẩm nang',
-    more: 0,
   });
 
   const data = { title: 'Giáo viên mầm non' };
@@ -47,7 +44,6 @@ test('built-in items wait for the facts they rest on; published ones show at onc
     promos: 4,
     campus: 'Quilo Cầu Giấy',
     article: 'Sự kiện',
-    more: 2,
   });
 });
 

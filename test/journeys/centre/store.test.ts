@@ -117,9 +117,6 @@ test('a waiting source becomes a draft, gets its file, its sessions and a class,
   await page.locator('#oe-mat-file').setInputFiles(worksheet);
   await page.locator('#oe-mat-save').click();
   await shown(dialog, 'Đã lưu tài liệu và tệp.');
-  await expectSound(page, '#oe-modal');
-  await page.locator('#oe-mat-publish').click();
-  await shown(dialog, 'Chưa gắn lớp — tài liệu cấp khóa chỉ tới học viên khi gắn một lớp cụ thể.');
   await page.keyboard.press('Escape');
 
   const book = dialog.locator('li', { hasText: "Student's book" });

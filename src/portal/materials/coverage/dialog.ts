@@ -36,7 +36,6 @@ const titles = {
   map: 'Gắn nguồn từ kho vào buổi',
 };
 const leads = {
-  mat: 'Ai nhận tài liệu này, ở những buổi và lớp nào.',
   pub: 'Xem ai sẽ nhận trước khi ghi. Giáo án, đáp án không bao giờ tới học viên / phụ huynh.',
   map: 'Tạo bản nháp cấp khóa chưa có tệp, hoặc gắn thêm buổi cho bản có sẵn. Không tải tệp tự động.',
 };
@@ -46,7 +45,8 @@ export const dialogs: Dialogs<'r4'> = {
     title: (page) =>
       entryOf(titles, page.state.r4View) ?? `Học liệu theo buổi · ${page.progName(page.state.r4Pid)}`,
     lead: ({ state: { r4View } }) =>
-      entryOf(leads, r4View) ?? 'Mỗi buổi có gì trong mục lục, trong kho, và những gì đã phát hành.',
+      entryOf(leads, r4View) ??
+      'Mục lục, nguồn trong kho, bản ghi web và trạng thái phát hành — tách riêng từng cột.',
     size: 'l',
     kicker: 'Học liệu',
   },

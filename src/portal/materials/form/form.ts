@@ -3,7 +3,6 @@ import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
 import type { DataOperations, MaterialInput } from '../../../provider/contract';
-import type { Material, ProgramId } from '../../../records';
 import { moreOf, Picker } from '../../frame/dialog/picker';
 import { onTick, onValue, pickedFile, write } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
@@ -13,14 +12,7 @@ import { classChoices, kindChoices, programChoices } from '../choices';
 import { storedMaterial } from '../stored';
 import { FILE_FIELD, type MaterialDraft, materialFields, type Typed } from './fields';
 
-interface State {
-  readonly matBusy: boolean;
-  readonly pickMatHvQ: string;
-  /** The draft that was saved last, while it can be published from here. */
-  readonly matReady: { readonly id: Material['id']; readonly programId: ProgramId } | null;
-}
-
-export const state: State = { matBusy: false, pickMatHvQ: '', matReady: null };
+export const state = { matBusy: false, pickMatHvQ: '' };
 
 export const dialogs: Dialogs<'material'> = {
   material: {
@@ -129,10 +121,8 @@ export const methods = {
         const matFileHint = file?.name ?? this.state.matFileHint;
         const hasSource = input.sourceType === 'url' || matFileHint !== '';
         const isDraft = (saved.status ?? this._matEdited.status) !== 'published';
-        const canPublish = hasSource && isDraft && this.state.page === 'adminMaterials';
-        const matReady = canPublish ? { id: saved.id, programId: text(input.programId) } : null;
-        this.setState({ matEditId: saved.id, matFileHint, matReady });
-        this.tellStore(savedLine(input, hasSource, isDraft, canPublish));
+        this.setState({ matEditId: saved.id, matFileHint });
+        this.tellStore(savedLine(input, hasSource, isDraft));
       },
       failed: (error) => {
         const otherwise = 'Không lưu được tài liệu. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.';
@@ -148,11 +138,13 @@ export const methods = {
   },
 };
 
-function savedLine(input: MaterialInput, hasSource: boolean, isDraft: boolean, canPublish: boolean): string {
+function savedLine(input: MaterialInput, hasSource: boolean, isDraft: boolean): string {
   if (!hasSource) return 'Đã lưu mục lục nháp. Phát hành khi đã có tệp hoặc URL.';
-  const draft = `Đang ở trạng thái nháp — ${canPublish ? 'bấm Phát hành' : 'phát hành trong Kho học liệu'} khi sẵn sàng.`;
   const saved = input.sourceType === 'url' ? 'Đã lưu tài liệu với đường dẫn.' : 'Đã lưu tài liệu và tệp.';
-  return `${saved} ${isDraft ? draft : 'Tài liệu vẫn đang phát hành.'}`;
+  const standing = isDraft
+    ? 'Đang ở trạng thái nháp — phát hành trong danh sách khi sẵn sàng.'
+    : 'Tài liệu vẫn đang phát hành.';
+  return `${saved} ${standing}`;
 }
 
 async function reloadList(page: Portal): Promise<void> {
@@ -186,9 +178,7 @@ function chooseKind(page: Portal, id: string): void {
 }
 
 export function bindings(page: Portal) {
-  const { matEditId, matKind, matSource, matTemplate, matFileHint, matMetaState, matBusy, matReady } =
-    page.state;
-  const ready = matReady?.id === matEditId ? matReady : null;
+  const { matEditId, matKind, matSource, matTemplate, matFileHint, matMetaState, matBusy } = page.state;
   return {
     materialForm: {
       startNew: () => page.doNewMaterial(),
@@ -215,7 +205,6 @@ export function bindings(page: Portal) {
       isLink: matSource === 'url',
       storedFile: matFileHint,
       busy: matBusy,
-      publish: ready && !matBusy ? () => page.r4OpenPub(ready.id, ready.programId) : null,
       save: () => page.doSaveMaterial(),
     },
   };

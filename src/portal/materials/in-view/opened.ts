@@ -64,7 +64,7 @@ export const methods = {
       const isPdf = href.startsWith('blob:') && /^application\/pdf/i.test(row.contentType || text(type));
       if (destination === 'admin')
         reveal(this, `[data-admin-mat-preview="${CSS.escape(row.id)}"]`, opened.still);
-      else if (link || isPdf) openInNewTab(href);
+      else if (isPdf) openInNewTab(href);
       // The player or picture stands above the list, which may be longer than the screen.
       else reveal(this, `.mat-preview:has(a[href="${CSS.escape(href)}"])`, opened.still);
     };

@@ -3,7 +3,6 @@
 import { isStaffRole } from '../../../common/centre/staff-role';
 import { filled } from '../../../common/record';
 import { text } from '../../../common/text';
-import { dotted } from '../../../common/words';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { Portal } from '../../portal';
 
@@ -31,9 +30,9 @@ export const methods = {
     return {
       ...listAround(this),
       hasAny: visible.length > 0,
-      rows: openFirst(visible.filter(isListed)).map((row) =>
-        learnerRow(this, row, isStaff ? this.matTitle(row) : this.learnerMatTitle(row)),
-      ),
+      rows: visible
+        .filter(isListed)
+        .map((row) => learnerRow(this, row, isStaff ? this.matTitle(row) : this.learnerMatTitle(row))),
     };
   },
 
@@ -41,16 +40,11 @@ export const methods = {
   parentMaterials(this: Portal) {
     const open = this.childMaterials();
     const around = listAround(this);
-    const hasSeveral = filled(this.state.fbClasses).length > 1;
     return {
       ...around,
       isPending: open === null,
       isEmpty: open?.length === 0 && !around.hasFailed && !around.notice,
-      rows: openFirst(filled(open)).map((row) => {
-        const shown = learnerRow(this, row, this.learnerMatTitle(row));
-        // Every class has a session 1.
-        return hasSeveral ? { ...shown, meta: dotted(row.classId, shown.meta) } : shown;
-      }),
+      rows: filled(open).map((row) => learnerRow(this, row, this.learnerMatTitle(row))),
     };
   },
 
@@ -92,23 +86,17 @@ function listAround(page: Portal) {
 
 const kindLabelOf = ({ kind }: ListedMaterial) => globalThis.OEMaterials?.kindLabel(kind) ?? text(kind);
 
-const isLocked = ({ opaque, released }: ListedMaterial) => Boolean(opaque && !released);
-
-/** A class that has yet to begin may have dozens that are locked. */
-const openFirst = (rows: readonly ListedMaterial[]) =>
-  [...rows].sort((one, other) => Number(isLocked(one)) - Number(isLocked(other)));
-
 /** For the part `material-rows`. */
 function learnerRow(page: Portal, row: ListedMaterial, title: string) {
   const rules = globalThis.OEMaterials;
-  const lockOn = isLocked(row);
+  const isLocked = Boolean(row.opaque && !row.released);
   return {
     title,
     kindLabel: kindLabelOf(row),
     meta: rules?.learnerListMeta(row) ?? (row.sessionNo ? `Buổi ${row.sessionNo}` : ''),
-    canOpen: !lockOn,
-    lockOn,
-    lock: lockOn ? (rules?.learnerReleaseLabel(row) ?? 'Chưa mở') : '',
+    canOpen: !isLocked,
+    lockOn: isLocked,
+    lock: isLocked ? (rules?.learnerReleaseLabel(row) ?? 'Chưa mở') : '',
     open: page.openPublishedMaterial(row, 'class'),
     ...page.openChrome('class', row.ref || row.id),
   };

@@ -82,8 +82,6 @@ export const methods = {
     return {
       ...shown,
       isAdmin,
-      // The server finds a name only by its beginning, and no files.
-      searchLabel: isAdmin ? 'Gõ đầu tên tài liệu' : 'Tìm tên hoặc tệp',
       add: () => this.doNewMaterial(),
       fields: mapped(this.state.matFilters, (value, name) => ({
         value,

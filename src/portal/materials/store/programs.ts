@@ -67,9 +67,7 @@ export const methods = {
       id && (!allowed || allowed.includes(id)) ? [programRow(this, id, rowsRead, waits[id] ?? 0)] : [],
     );
     const isAdmin = this.isAdminNow();
-    const isEmpty = rows.length === 0;
-    // The figures are the office's; teachers begin at the list.
-    return { rows, isAdmin, isShown: isAdmin || !isEmpty, isEmpty: isEmpty && this.state.catStatus === 'ok' };
+    return { rows, isAdmin, isEmpty: rows.length === 0 && (!isAdmin || this.state.catStatus === 'ok') };
   },
 };
 

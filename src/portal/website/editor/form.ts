@@ -1,5 +1,3 @@
-import { vietnamTime } from '../../../common/vietnam-time';
-import { dayFirst } from '../../../common/words';
 import type { SiteContent } from '../../../records';
 import { pickedFile } from '../../kit/form';
 import type { Patch, Portal } from '../../portal';
@@ -46,10 +44,7 @@ export const methods = {
   },
 
   fillSiteForm(this: Portal, row: ContentRow | null): void {
-    const type = this.state.siteEdit?.type;
-    const isNews = !row && type === 'news';
-    const date = dayFirst(vietnamTime(Date.now()).date).replaceAll('/', '.');
-    formOf(type).fill({ ...shownIn(row), ...(isNews && { date, catKey: 'notice' }) });
+    formOf(this.state.siteEdit?.type).fill(shownIn(row));
     this.loadSiteImgPreview();
   },
 

@@ -3,7 +3,7 @@ import type { SiteContent } from '../../../records';
 import type { Fact } from '../../../rules/website/content/facts';
 import type { AdminRow } from '../../../rules/website/content/rows';
 import { keyedLoad } from '../../kit/keyed-load';
-import { causeOf, reasonOf, tellsAll } from '../../kit/load';
+import { reasonOf, tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Pages, Patch, Portal } from '../../portal';
@@ -48,7 +48,8 @@ interface SiteWrite {
 /** The website's records of any status. */
 const records = keyedLoad({
   ask: (data) => data.adminSiteContent(),
-  failure: (error) => `Chưa đọc được nội dung website: ${causeOf(error).replace(/\.$/, '')}. Bấm “Tải lại”.`,
+  failure: (error) =>
+    `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
   done: (page, rows) =>
     page.setState({ siteAdminDocs: rows.filter((row) => row.type !== 'facts'), siteStored: storedIn(rows) }),
   // An empty list and not the built-in texts: saved, those would replace records that nobody has read.

@@ -1,5 +1,4 @@
 import { entryOf } from '../../../common/record';
-import { onValue } from '../../kit/form';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Portal } from '../../portal';
 
@@ -24,13 +23,10 @@ export function bindings(page: Portal) {
     { key: 'facts', label: 'Thông tin công khai' },
     ...ORDER.map((type) => ({ key: type, label: short(type) })),
   ];
-  const { siteTab, narrow, midWidth } = page.state;
-  const choose = (type: string) => page.setState({ siteTab: type, siteQ: '', siteNotice: null });
-  // As tabs they would fill several screens of a phone.
-  const isPhone = narrow && !midWidth;
   return {
     siteEditorOn: true,
-    siteTabs: isPhone ? null : tabs(all, siteTab, choose),
-    siteTypes: isPhone ? { all, value: siteTab, change: onValue(choose) } : null,
+    siteTabs: tabs(all, page.state.siteTab, (siteTab) =>
+      page.setState({ siteTab, siteQ: '', siteNotice: null }),
+    ),
   };
 }

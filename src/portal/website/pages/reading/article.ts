@@ -1,18 +1,14 @@
 import type { Pages, Portal } from '../../../portal';
-import { newsCard, publicArticle, publicNews } from '../../public-items';
+import { publicArticle } from '../../public-items';
 
 export const state = { article: 'rvk' };
 
 export const pages: Pages = ['article'];
 
 export function bindings(page: Portal) {
-  const { article } = page.state;
-  // Several news items may tell of one article.
-  const others = publicNews(page).filter(
-    ({ art }, place, all) => art !== article && place === all.findIndex((item) => item.art === art),
-  );
   return {
-    article: publicArticle(page, article),
-    articleMore: others.slice(0, 2).map((item) => newsCard(page, item)),
+    article: publicArticle(page, page.state.article),
+    // The link names a campus, which may still be unconfirmed.
+    articleTellsOfCampuses: page.siteInfo().newsOk,
   };
 }
