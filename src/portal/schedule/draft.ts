@@ -4,9 +4,7 @@ import { text } from '../../common/text';
 import type { ClassRow, Row, SessionPlace } from '../../provider/contract';
 import type { ClassRecord, Session, User } from '../../records';
 import type { SessionForm } from '../../rules/schedule/booking/form';
-import { classIdOf } from '../frame/rights/class-rows';
 import { type Bound, onValue } from '../kit/form';
-import { mainTeacher } from '../kit/main-teacher';
 import type { Portal } from '../portal';
 
 type PlanningDialog = 'sess' | 'ser' | 'mk';
@@ -25,38 +23,6 @@ export function boundFields<Name extends string>(
 export function chosenPlace(page: Portal, dialog: PlanningDialog, typed: string): SessionPlace {
   const chosen = page.pkRoomFields(dialog);
   return chosen?.roomId ? { room: '', ...chosen } : { room: typed };
-}
-
-type OfClass = Pick<SessionForm, 'staffUid' | 'room'>;
-
-/** What a class brings into a dialog that plans its sessions, beside its catalogued room. */
-export const broughtBy = (cls: ClassRow | null): OfClass => ({
-  staffUid: mainTeacher(cls),
-  room: cls?.roomId ? '' : text(cls?.room),
-});
-
-/** For `updated`: another class brings its own teacher and room. What the user has chosen stays. */
-export function followClass(
-  page: Portal,
-  dialog: PlanningDialog,
-  { classId, staffUid, room }: OfClass & Pick<SessionForm, 'classId'>,
-  change: (brought: OfClass) => void,
-): void {
-  const { pk } = page.state;
-  const code = classCode(classId);
-  const cls = page.classOf(code);
-  // Every letter names another class, so it is asked for once the field is left.
-  if (!cls && !document.activeElement?.id.endsWith('-class')) page.ensureClasses([code]);
-  if (!cls || pk?.target !== dialog || pk.classId === classIdOf(cls) || page.modalBusy()) return;
-  const brought = broughtBy(cls);
-  const hasOwnTeacher = staffUid !== mainTeacher(page.lastKnownClass(text(pk.classId)));
-  const hasOwnRoom = text(pk.sel?.roomId) !== pk.orig || room !== pk.legacy;
-  if (!hasOwnRoom) page.pkTake(dialog, cls, brought.room);
-  page.pkPatch({ classId: classIdOf(cls) });
-  change({
-    staffUid: hasOwnTeacher ? staffUid : brought.staffUid,
-    room: hasOwnRoom ? room : brought.room,
-  });
 }
 
 /** The last lesson of the class's course; null when that is not known. */
@@ -88,7 +54,7 @@ export function teacherField(
   const atRest = query
     ? `Kết quả cho “${query}” đã vào danh sách bên dưới (tối đa 25). Giáo viên đang chọn luôn giữ trong danh sách.`
     : 'Gõ tên hoặc email để tìm cả giáo viên chưa có trong danh sách (mới cấp vai trò, chưa gán lớp).';
-  return { ...select, note: select.status || atRest };
+  return { ...select, note: select.isSearching ? 'Đang tìm trên máy chủ…' : select.status || atRest };
 }
 
 /** For the part `session-room`. */

@@ -1,6 +1,5 @@
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
-import { dayFirst } from '../../common/words';
 import type { DataOperations, Row, SignedUser } from '../../provider/contract';
 import type { ClassRecord, Session, User } from '../../records';
 import type { DateRange } from '../../rules/schedule/view/ranges';
@@ -88,7 +87,7 @@ export const methods = {
     );
     if (isStill) return null;
     const closed = { ...this.droppedDialog(), schedPick: null };
-    const quyenNotice = `Buổi ${text(open.classId)} ngày ${dayFirst(date)} không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.`;
+    const quyenNotice = `Buổi ${text(open.classId)} ngày ${date} không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.`;
     return { ...closed, quyenNotice };
   },
 };

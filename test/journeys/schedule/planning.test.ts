@@ -1,6 +1,5 @@
 /** The office's work on the timetable, against the local backend, with answers lost and clicks doubled. */
 import { expect, test } from 'vitest';
-import { dayFirst } from '../../../src/common/words';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { type Cloud, newCloud } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
@@ -52,15 +51,14 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await shown(dialog, /Mất kết nối nên chưa rõ buổi học đã lưu hay chưa/);
   expect(await page.locator('#oe-sess-date').inputValue()).toBe(monday);
   await page.locator('#oe-sess-save').click();
-  await shown(page, `Đã tạo buổi học A3-90 ngày ${dayFirst(monday)}.`);
+  await shown(page, `Đã tạo buổi học A3-90 ngày ${monday}.`);
   expect(stored(cloud)).toEqual([`${monday} 06:00–07:00 scheduled -`]);
 
   await cards.press('Enter');
-  await shown(dialog, /^Tạo buổi · \d\d\/\d\d\//);
+  await shown(dialog, /^Tạo buổi · \d{4}-/);
   await expectSound(page);
   await page.locator('#oe-sess-edit-open').press('Enter');
   await fill(page, 'sess', { date: day(1) });
-  await page.locator('#oe-sess-staff').selectOption('');
   await page.locator('#oe-sess-save').press('Enter');
   await shown(dialog, 'Chọn giáo viên dạy buổi này.');
   await page.locator('#oe-sess-staff').selectOption('gv-3');
@@ -85,7 +83,7 @@ test('a session is created past a learner’s clash, moved, cancelled and made u
   await page.locator('#oe-mk-save').click();
   await shown(dialog, /Mất kết nối/);
   await page.locator('#oe-mk-save').dblclick();
-  await shown(page, `Đã tạo buổi bù A3-90 ngày ${dayFirst(day(8))} (nội dung buổi 5).`);
+  await shown(page, `Đã tạo buổi bù A3-90 ngày ${day(8)} (nội dung buổi 5).`);
   expect(stored(cloud)).toEqual([`${day(1)} 06:00–07:00 cancelled 5`, `${day(8)} 06:00–07:00 scheduled 5`]);
 
   await button(page, /A3-90.+đã có buổi bù/).click();

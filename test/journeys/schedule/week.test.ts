@@ -4,14 +4,6 @@ import { newPage } from '../../support/browser';
 import { button, expectSound, shown } from '../../support/page';
 import { dialogOf, enterAs } from '../../support/portal';
 
-function isInSight(column: Element): boolean {
-  const { left, right } = column.getBoundingClientRect();
-  return (
-    left >= (document.querySelector('.week-table th')?.getBoundingClientRect().right ?? 0) &&
-    right <= innerWidth
-  );
-}
-
 async function timetable(role: string, width: number) {
   const visit = await newPage({ width: 1440 });
   const { page } = visit;
@@ -35,7 +27,6 @@ test('the office narrows the week by keyboard, keeps the filter across weeks, an
   await search.press('Enter');
   await page.getByRole('group', { name: 'Đang lọc: lớp WAY-01' }).waitFor();
   expect(await codes()).toEqual(['WAY-01']);
-  await shown(page, /^\d+ \/ \d+ buổi khớp bộ lọc$/);
   await button(page, 'Tuần sau').click();
   await shown(page, 'Hôm nay nằm ngoài khoảng đang xem.');
   await expect.poll(codes).toEqual(['WAY-01']);
@@ -64,10 +55,6 @@ test('a teacher on a phone scrolls the days past the rooms, and only reads', asy
   const { page, errors } = await timetable('Giáo viên', 360);
   await page.getByRole('region', { name: 'Hôm nay' }).waitFor({ state: 'detached' });
   await expectSound(page);
-  const lesson = await page.locator('.week-card').first().boundingBox();
-  expect(lesson?.y, 'lessons stand on the first screen').toBeLessThan(560);
-  await button(page, 'Hôm nay').click();
-  await expect.poll(() => page.locator('.week-table thead [data-today=true]').evaluate(isInSight)).toBe(true);
   const room = page.getByRole('rowheader').first();
   const before = await room.boundingBox();
   await page.locator('#oe-sched-rooms').evaluate((table) => table.scrollTo({ left: table.scrollWidth }));
@@ -78,21 +65,6 @@ test('a teacher on a phone scrolls the days past the rooms, and only reads', asy
   expect(await page.locator('#oe-sess-edit-open, #oe-sess-cancel-open, #oe-open-session').count()).toBe(0);
   await expectSound(page);
   expect(errors).toEqual([]);
-});
-
-test('on a phone, today’s first lesson is brought out from under the days', async () => {
-  const { page } = await timetable('Quản trị', 360);
-  await page.setViewportSize({ width: 360, height: 560 });
-  const distance = () =>
-    page.evaluate(() => {
-      const [days, lesson] = ['.week-table th', '.week-table td[data-today=true] .week-card'].map((part) =>
-        document.querySelector(part)?.getBoundingClientRect(),
-      );
-      return (lesson?.top ?? 0) - (days?.bottom ?? 0);
-    });
-  await page.locator('#oe-sched-rooms').evaluate((table) => table.scrollTo({ top: table.scrollHeight }));
-  await button(page, 'Hôm nay').click();
-  await expect.poll(distance).toBeGreaterThanOrEqual(0);
 });
 
 test('what is done from a class’s own page is reported there, and leads on to its week', async () => {

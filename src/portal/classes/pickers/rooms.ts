@@ -27,8 +27,6 @@ interface RoomChoice {
   readonly orig: Room['id'] | '';
   /** The room that was typed by hand, where the record has none of the catalogue. */
   readonly legacy: string;
-  /** The class that has brought its room into the dialog, and with it its teacher. */
-  readonly classId?: ClassRecord['code'];
 }
 
 interface State {
@@ -56,20 +54,15 @@ const rooms = pagedList({
 export const methods = {
   /** `current` is the record that is being changed; `legacy` its hand-typed room. */
   pkOpen(this: Portal, target: RoomTarget, current?: ClassPlace | null, legacy = ''): void {
-    this.pkTake(target, current, legacy);
-    campuses(this).want('active');
-    rooms(this).forget();
-    rooms(this).clearFilters();
-  },
-
-  /** The same for a picker that is open: what it offers stays. */
-  pkTake(this: Portal, target: RoomTarget, current?: ClassPlace | null, legacy = ''): void {
     const roomId = text(current?.roomId);
     const sel: ChosenRoom | null = current?.roomId
       ? { ...placeOf(current), capacity: null, status: '' }
       : null;
     this.setState({ pk: { target, sel, orig: roomId, legacy } });
     const still = begin(this, '_pkReq');
+    campuses(this).want('active');
+    rooms(this).forget();
+    rooms(this).clearFilters();
     if (roomId)
       load(still, (data) => data.getCatalogDoc('room', roomId), {
         done: (room) =>

@@ -19,7 +19,7 @@ const nobody: readonly UserRow[] = [];
 const search = pagedList({
   filters: { q: '' },
   ask: async (data, { q }) => (q ? data.searchUsersPage({ q, role: 'gv', limit: 25 }) : { rows: nobody }),
-  failure: () => 'Chưa tìm được giáo viên — gõ lại để thử lần nữa.',
+  failure: () => 'Chưa tìm được trên máy chủ — gõ lại để thử lần nữa.',
   done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
   delayMs: 280,
 });
@@ -70,6 +70,7 @@ export const methods = {
       options:
         globalThis.OEPicker?.staffOptions(this.nhanSuChonDuoc(), { cur: chosen, q, extraIds, nameOf }) ?? [],
       search: { value: q, change: onValue((query) => typed(this, query)) },
+      isSearching: busy && q.trim() !== '',
       status: busy && q.trim() ? 'Đang tìm…' : error,
     };
   },

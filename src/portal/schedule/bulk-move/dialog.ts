@@ -11,7 +11,7 @@ import { type Batch, bmIds, type Field, isStale, type RowRun, rowsToRun, STALE }
 export const dialogs: Dialogs<'bulkMove'> = {
   bulkMove: {
     title: 'Dời nhiều buổi',
-    lead: 'Chọn buổi → xem trước từng dòng → xác nhận. Mỗi buổi dời riêng, có kết quả từng dòng.',
+    lead: 'Chọn buổi → xem trước từng dòng (máy chủ kiểm) → xác nhận. Mỗi buổi dời riêng, có kết quả từng dòng.',
     size: 'l',
     kicker: 'Lịch học',
     tone: 'warn',

@@ -3,20 +3,11 @@ import { dotted } from '../../../common/words';
 import { onTick } from '../../kit/form';
 import { notice } from '../../kit/notice';
 import type { Dialogs, Portal } from '../../portal';
-import {
-  boundFields,
-  catalogMaxOf,
-  classCode,
-  classSuggestions,
-  followClass,
-  roomFields,
-  teacherField,
-} from '../draft';
+import { boundFields, catalogMaxOf, classCode, classSuggestions, roomFields, teacherField } from '../draft';
 import {
   type Field,
   isCreated,
   learnerWarning,
-  NO_ROOM,
   type PlannedDate,
   type Preview,
   type Series,
@@ -35,14 +26,6 @@ export const dialogs: Dialogs<'series'> = {
 const mondayToSunday = [1, 2, 3, 4, 5, 6, 0];
 
 export const shows = (page: Portal): boolean => page.state.modal === 'series';
-
-export function updated(page: Portal): void {
-  const { ser } = page.state;
-  if (ser && !ser.preview)
-    followClass(page, 'ser', ser.draft, (brought) =>
-      page.serPatch(({ draft }) => ({ draft: { ...draft, ...brought } })),
-    );
-}
 
 export function bindings(page: Portal) {
   const { ser } = page.state;
@@ -75,7 +58,7 @@ function formOf(page: Portal, series: Series) {
     availability: page.availNote(draft.staffUid, dates, draft.start, draft.end),
     contentHint: max
       ? `Khóa của lớp có ${max} buổi theo mục lục — số nội dung đánh liên tiếp từ buổi bắt đầu, vượt mục lục sẽ báo từng buổi.`
-      : 'Buổi đầu tiên của lịch này dạy buổi số mấy theo lộ trình. Các buổi sau đánh số liên tiếp.',
+      : 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình). Hệ thống không tự suy từ lịch cũ.',
     error: series.error,
     isCreating: page.state.serBusy,
     busy: page.state.serBusy || series.isReading,
@@ -115,17 +98,12 @@ function previewOf(page: Portal, series: Series, preview: Preview) {
   };
 }
 
-function stateOf(series: Series, { date, skip, error, conflictText }: PlannedDate) {
-  const { results, draft, preview } = series;
+function stateOf({ results }: Series, { date, skip, error, conflictText }: PlannedDate) {
   const result = entryOf(results, date);
   if (skip) return { state: 'Bỏ ngày này', tone: '' };
   if (result?.ok) return { state: result.replay ? 'Đã có (không tạo lại)' : 'Đã tạo', tone: 'ok' };
   const trouble = result ? result.reason : error || conflictText;
-  if (trouble) return { state: trouble, tone: 'danger' };
-  const open = [!draft.staffUid && 'giáo viên', preview?.previewRoom === NO_ROOM && 'phòng'].filter(Boolean);
-  return open.length > 0
-    ? { state: `Chưa chọn ${open.join(' và ')} nên chưa kiểm trùng`, tone: 'warn' }
-    : { state: 'Sẵn sàng', tone: '' };
+  return trouble ? { state: trouble, tone: 'danger' } : { state: 'Sẵn sàng', tone: '' };
 }
 
 function learnerLine({ learners, learnersError }: Preview, warned: number) {

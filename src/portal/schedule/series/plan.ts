@@ -43,12 +43,8 @@ export interface Series {
   readonly notice: string;
 }
 
-const typedRoom = (room: string) => `txt:${room.trim()}`;
-
-export const NO_ROOM = typedRoom('');
-
 export function roomNow(page: Portal, { draft }: Series): string {
-  return page.pkChosen('ser')?.roomId ?? typedRoom(draft.room);
+  return page.pkChosen('ser')?.roomId ?? `txt:${draft.room}`;
 }
 
 export const hoursOf = ({ draft }: Series): string => `${draft.start}–${draft.end}`;

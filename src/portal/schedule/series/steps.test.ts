@@ -98,15 +98,15 @@ test('a session whose answer was lost moves to the corrected hours, with its new
   expect(page.state.ser?.notice).toBe('Đã tạo / xác nhận 3/3 buổi.');
 });
 
-test("a class's own series begins with its teacher and room, and without them nothing was checked", async () => {
+test("a class's own series begins without a teacher and a room, and can be created so", async () => {
   const page = await previewed({});
   page.setState({ classById: { A1: { id: 'A1', room: 'P2', staffUids: ['gv1'] } } });
   await rendered(page);
   page.serOpen('A1');
   await rendered(page);
-  expect(page.state.ser?.draft).toMatchObject({ classId: 'A1', staffUid: 'gv1', room: 'P2' });
-  await preview(page, 'A1', { staffUid: '', room: ' ' });
-  expect(rows(page)[0]?.state).toBe('Chưa chọn giáo viên và phòng nên chưa kiểm trùng');
+  expect(page.state.ser?.draft).toMatchObject({ classId: 'A1', staffUid: '', room: '' });
+  await preview(page, 'A1', {});
+  expect(rows(page)[0]?.state).toBe('Sẵn sàng');
 });
 
 test('no further date is written once another user has signed in', async () => {

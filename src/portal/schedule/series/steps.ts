@@ -6,7 +6,7 @@ import { begin, causeOf, load, type Still } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { broughtBy, chosenPlace, classCode, writeError } from '../draft';
+import { chosenPlace, classCode, writeError } from '../draft';
 import {
   hoursOf,
   learnerCheck,
@@ -41,14 +41,11 @@ function patchPreview(page: Portal, change: Partial<Preview>): void {
 const refuse = (page: Portal, error: string) => patch(page, () => ({ error, isReading: false }));
 
 export const methods = {
-  /** From a class's own page it begins with the class, its teacher and its room. */
   serOpen(this: Portal, classId = ''): void {
     const from = globalThis.OEScheduleOps?.todayVn() ?? '';
-    const cls = this.classOf(classId);
-    const brought = broughtBy(cls);
-    const blank = { to: '', count: '', startNo: '' };
+    const blank = { to: '', count: '', staffUid: '', room: '', startNo: '' };
     const ser: Series = {
-      draft: { ...blank, classId, from, start: '18:00', end: '19:30', ...brought },
+      draft: { ...blank, classId, from, start: '18:00', end: '19:30' },
       weekdays: [],
       skip: {},
       preview: null,
@@ -59,9 +56,8 @@ export const methods = {
     };
     this._serReq += 1;
     this.setState({ ...this.resetPickStaff(), ser, schedNotice: null });
-    this.pkOpen('ser', cls, brought.room);
-    this.pkPatch({ classId });
-    this.readCurriculum(cls?.programId);
+    this.pkOpen('ser');
+    this.readCurriculum(this.classOf(classId)?.programId);
     this.openModal('series', undefined, classId ? '' : 'oe-open-series');
   },
 
@@ -188,7 +184,8 @@ async function readPreview(page: Portal, series: Series): Promise<Preview | stri
   const classId = classCode(draft.classId);
   const cls = classId && (page.classOf(classId) ?? (await page.fetchClass(classId)));
   if (!rules || !cls) return 'Chọn lớp có trong danh sách.';
-  if (!/^\d+$/.test(draft.startNo)) return 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình).';
+  if (!/^\d+$/.test(draft.startNo))
+    return 'Chọn buổi nội dung bắt đầu (số buổi theo lộ trình) — không suy từ lịch cũ.';
   const { error, dates, capped = false } = rules.seriesDates({ ...draft, weekdays });
   const [first, last] = [dates[0], dates.at(-1)];
   if (!first || !last) return error || 'Khoảng ngày không có buổi nào đúng thứ đã chọn.';

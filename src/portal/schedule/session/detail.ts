@@ -15,10 +15,7 @@ export const fields = { _sessLinkedReq: 0 };
 export const dialogs: Dialogs<'sessionView'> = {
   sessionView: {
     title: 'Chi tiết buổi học',
-    lead: (page) =>
-      page.isAdminNow() && page.state.schedPick?.status === 'cancelled'
-        ? 'Buổi này đã nghỉ.'
-        : (globalThis.OEScheduleOps?.sessionViewLead(page.myRole()) ?? ''),
+    lead: (page) => globalThis.OEScheduleOps?.sessionViewLead(page.myRole()) ?? '',
     size: 'm',
     kicker: 'Lịch học',
     tone: 'info',
@@ -67,22 +64,14 @@ async function showLinked(page: Portal, id: Session['id']): Promise<void> {
 }
 
 /** What the session teaches, and how it is tied to a missed session or a make-up. */
-function makeupFacts(page: Portal, session: Row<Session>) {
-  const { classId, contentSessionNo, makeupOf, makeupBy, status } = session;
+function makeupFacts(page: Portal, { contentSessionNo, makeupOf, makeupBy, status }: Row<Session>) {
   const lineOf = (id: string) => {
     const other = loadedSession(page, id);
     return other && dotted(sessionTime(other), page.placeShort(other));
   };
-  // Only families have read the plans of their classes.
-  const plan = globalThis.OESessions?.pickRowsForClass(classId);
-  const topic = plan?.find(({ no = '' }) => Number.parseInt(no, 10) === contentSessionNo)?.unit;
   const facts = [];
   if (contentSessionNo)
-    facts.push({
-      key: 'no',
-      label: 'Nội dung',
-      value: dotted(`Buổi ${contentSessionNo} theo lộ trình`, topic),
-    });
+    facts.push({ key: 'no', label: 'Nội dung', value: `Buổi ${contentSessionNo} theo lộ trình` });
   if (makeupOf) {
     const missed = lineOf(makeupOf);
     const value = missed ? `buổi nghỉ ${missed}` : 'buổi đã nghỉ (ngoài khoảng đang xem)';
@@ -97,7 +86,6 @@ function makeupFacts(page: Portal, session: Row<Session>) {
 function detailOf(page: Portal, session: Row<Session>) {
   const role = page.myRole();
   const isAdmin = role === 'admin';
-  const isFamily = role === 'hv' || role === 'ph';
   const isHeld = session.status !== 'cancelled';
   const isOwnSession = role === 'gv' && session.staffUid === page.signedUser()?.uid;
   const isOwnClass =
@@ -106,17 +94,14 @@ function detailOf(page: Portal, session: Row<Session>) {
   const meta = privatePart(page).answer;
   const history = filled(meta?.history).map(historyLine);
   const makeup = makeupFacts(page, session);
-  const facts = globalThis.OEScheduleOps?.sessionFactRows(
-    role,
-    { ...session, cancelReason: meta?.cancelReason },
-    page.staffNameOf(session.staffUid),
-    page.classOf(session.classId)?.staffUids,
-  );
   return {
-    // Families may not know a teacher's name, and "Giáo viên: Giáo viên" tells them nothing.
-    facts: filled(facts).filter(
-      ({ label, value }) => value !== label && !(isFamily && value === 'Giáo viên lớp'),
-    ),
+    facts:
+      globalThis.OEScheduleOps?.sessionFactRows(
+        role,
+        { ...session, cancelReason: meta?.cancelReason },
+        page.staffNameOf(session.staffUid),
+        page.classOf(session.classId)?.staffUids,
+      ) ?? [],
     makeup,
     hasMakeup: makeup.length > 0,
     history,

@@ -63,10 +63,10 @@ test('a failure whose dialog has gone is told on the page', async () => {
 
 test('history is told with its reason, in Vietnam time', () => {
   const event = { reason: 'Bão', byUid: 'ad1', at: '2026-10-04T18:05:00.000Z' };
-  expect(historyLine({ ...event, action: 'cancel' })).toBe('Hủy buổi — Bão · 05/10/2026 01:05');
+  expect(historyLine({ ...event, action: 'cancel' })).toBe('Hủy buổi — Bão · 2026-10-05 01:05');
   const from = { date: '2026-10-01', slot: '18:00–19:30', staffUid: '', room: '' };
   expect(historyLine({ ...event, action: 'move', from })).toBe(
-    'Dời từ 01/10/2026 18:00–19:30 — Bão · 05/10/2026 01:05',
+    'Dời từ 2026-10-01 18:00–19:30 — Bão · 2026-10-05 01:05',
   );
 });
 
@@ -84,31 +84,6 @@ test('a session with records warns before it is moved, and one into a taken room
     `Trùng phòng với buổi B1 ngày ${dayFirst(monday)} 18:00–19:30 tại P2.`,
     [],
   ]);
-});
-
-test('a new session takes teacher and room over from its class, but never in the place of a choice', async () => {
-  const campus = { campusId: 'cg', campusLabel: 'Cầu Giấy' };
-  const classById = {
-    A1: { id: 'A1', staffUids: ['gv1'], roomId: 'r1', room: 'Phòng 1', ...campus },
-    B1: { id: 'B1', staffUids: ['gv2'], room: 'Sảnh' },
-    C1: { id: 'C1' },
-  };
-  const page = await timetablePage('admin', {}, { classById, modal: 'session' });
-  const place = async (change: Partial<typeof page.state.sessDraft>) => {
-    page.setState(({ sessDraft }) => ({ sessDraft: { ...sessDraft, ...change } }));
-    form.updated(page);
-    await rendered(page);
-    const { staffUid, room } = page.state.sessDraft;
-    return [staffUid, page.pkChosen('sess')?.roomId ?? room];
-  };
-  page.openSessionNew();
-  expect(await place({ classId: 'a1' })).toEqual(['gv1', 'r1']);
-  expect(await place({ classId: 'B1' })).toEqual(['gv2', 'Sảnh']);
-  expect(await place({ classId: 'C1' })).toEqual(['', '']);
-  await place({ staffUid: 'gv3' });
-  expect(await place({ classId: 'A1' })).toEqual(['gv3', 'r1']);
-  page.pkPatch({ sel: null });
-  expect(await place({ classId: 'B1' })).toEqual(['gv3', '']);
 });
 
 test('a linked session of another week is read by its id where the provider has no other way', async () => {

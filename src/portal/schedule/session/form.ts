@@ -13,7 +13,6 @@ import {
   classCode,
   classSuggestions,
   draftOf,
-  followClass,
   roomFields,
   teacherField,
 } from '../draft';
@@ -113,7 +112,7 @@ async function submit(page: Portal): Promise<void> {
   const { value, reason } = rules.normalize({ ...times, ...place });
   if (!value) return page.setState({ sessError: reason });
   if (!schedEdit) {
-    const said = `Đã tạo buổi học ${times.classId} ngày ${dayFirst(value.date)}.`;
+    const said = `Đã tạo buổi học ${times.classId} ngày ${value.date}.`;
     return page.schedWrite({ op: 'create', payload: { ...times, ...place } }, said);
   }
   const typed: Slot = { ...times, place: placeIn(place) };
@@ -149,14 +148,6 @@ function refuseClash(page: Portal, wanted: SessionForm & SessionPlace, skipId: S
 }
 
 export const shows = (page: Portal): boolean => page.state.modal === 'session';
-
-export function updated(page: Portal): void {
-  const { schedEdit, sessDraft } = page.state;
-  if (!schedEdit)
-    followClass(page, 'sess', sessDraft, (brought) =>
-      page.setState((now) => ({ sessDraft: { ...now.sessDraft, ...brought } })),
-    );
-}
 
 export function bindings(page: Portal) {
   const { sessDraft, schedEdit, schedBusy, sessError } = page.state;

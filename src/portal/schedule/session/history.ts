@@ -1,7 +1,6 @@
 import { hhmm } from '../../../common/clock';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
-import { dayFirst } from '../../../common/words';
 import type { SessionEvent } from '../../../records';
 
 /** The time is stored in UTC and read in Vietnam. */
@@ -10,7 +9,7 @@ export function historyLine(event: SessionEvent): string {
   const told = [actionOf(event), text(event.reason)].filter(Boolean).join(' — ');
   if (Number.isNaN(at)) return told;
   const { date, minute } = vietnamTime(at);
-  return `${told} · ${dayFirst(date)} ${hhmm(minute)}`;
+  return `${told} · ${date} ${hhmm(minute)}`;
 }
 
 function actionOf(event: SessionEvent): string {
@@ -20,11 +19,11 @@ function actionOf(event: SessionEvent): string {
     case 'makeupCreate':
       return 'Tạo buổi bù';
     case 'makeupLinked':
-      return `Gắn buổi bù ${dayFirst(event.date)} ${text(event.slot)}`;
+      return `Gắn buổi bù ${text(event.date)} ${text(event.slot)}`;
     case 'makeupCancelled':
       return 'Buổi bù bị hủy — trở lại chưa bù';
     case 'move':
-      return `Dời từ ${dayFirst(event.from?.date) || '?'} ${text(event.from?.slot)}`;
+      return `Dời từ ${event.from?.date || '?'} ${text(event.from?.slot)}`;
     default:
       return 'Hủy buổi';
   }

@@ -1,5 +1,4 @@
 import { text } from '../../../common/text';
-import { dayFirst } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
@@ -85,7 +84,7 @@ export const methods = {
           : data.sessionMakeup({ ...sent, fromSessionId: missed.id, contentSessionNo: Number(no) });
       },
       done: ({ contentSessionNo }) => {
-        const said = `Đã tạo buổi bù ${missed.classId} ngày ${dayFirst(draft.date)} (nội dung buổi ${contentSessionNo ?? no}).`;
+        const said = `Đã tạo buổi bù ${missed.classId} ngày ${draft.date} (nội dung buổi ${contentSessionNo ?? no}).`;
         sessionWritten(this, 'makeup', said);
         this.setState({ mk: null });
       },

@@ -53,26 +53,20 @@ export function bindings(page: Portal) {
 function week(view: WeekView) {
   const { page, rules, anchor, today } = view;
   const { schedError } = page.state;
-  const { length: shown } = view.visible;
-  const { length: all } = filled(page.state.fbSessions);
-  const isBlank = !view.isLoading && shown === 0;
-  const isNarrowed = isFiltered(page) && all > 0;
-  const counted = isNarrowed ? `${shown} / ${all} buổi khớp bộ lọc` : `${shown} buổi trong khoảng này`;
+  const isBlank = !view.isLoading && view.visible.length === 0;
+  const isNarrowed = isFiltered(page) && filled(page.state.fbSessions).length > 0;
   const chips = legend(view);
   return {
     range: rules.rangeLabel('week', anchor),
     todayChip: `Hôm nay · ${rules.dayLabel(today)}`,
     previous: () => page.showWeekOf(rules.shiftAnchor('week', anchor, -1)),
     next: () => page.showWeekOf(rules.shiftAnchor('week', anchor, 1)),
-    toToday() {
-      page._todayColumn = null;
-      page.showWeekOf(rules.todayVn());
-    },
+    toToday: () => page.showWeekOf(rules.todayVn()),
     retry: () => page.loadSessions(),
     figures: figures(view),
     legend: chips,
     hasLegend: chips.length > 0,
-    count: view.isLoading || schedError ? '' : counted,
+    count: view.isLoading || schedError ? '' : `${view.visible.length} buổi trong khoảng này`,
     filters: filterBar(page),
     error: isBlank ? schedError : '',
     isLoading: view.isLoading,

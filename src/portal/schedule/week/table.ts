@@ -16,30 +16,7 @@ import {
   weekView,
 } from './view';
 
-interface Fields {
-  /** The heading of today's column once that has been brought into sight. */
-  _todayColumn: Element | null;
-}
-
-export const fields: Fields = { _todayColumn: null };
-
 export const pages: Pages = ['adminSchedule'];
-
-/** A phone has room for two days and few rooms: the week opens on today's first lesson, and is then the user's to scroll. */
-export function updated(page: Portal): void {
-  const table = document.getElementById('oe-sched-rooms');
-  const column = table?.querySelector<HTMLElement>('th[data-today="true"]') ?? null;
-  if (column === page._todayColumn) return;
-  page._todayColumn = column;
-  const rooms = table?.querySelector<HTMLElement>('th');
-  if (!table || !column || !rooms) return;
-  const row = page.state.narrow && table.querySelector('td[data-today="true"] .week-card')?.closest('tr');
-  table.scrollTo({
-    left: column.offsetLeft - rooms.offsetWidth,
-    top: row ? row.offsetTop - rooms.offsetHeight : 0,
-    behavior: 'instant',
-  });
-}
 
 export function bindings(page: Portal) {
   const view = weekView(page);
