@@ -1,7 +1,6 @@
 /** The office's classes against the backend, with answers that get lost and clicks that come twice. */
 import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
-import { dayFirst } from '../../../src/common/words';
 import { type Cloud, newCloud } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
 import { chooseClass, dialogOf, pick } from '../../support/portal';
@@ -85,7 +84,7 @@ test('a class is opened with the wizard, gets ten learners and goes to another t
   await button(dialog, 'Xác nhận thay đổi').dblclick();
   await shown(dialog, 'Đã ghi: 4 buổi chuyển');
   await button(dialog.locator('footer'), 'Đóng').click();
-  await shown(page.getByRole('tabpanel'), `${dayFirst(dayIn(1))} → nay (GV chính)`);
+  await shown(page.getByRole('tabpanel'), `${dayIn(1)} → nay (main)`);
   expect(ofClass(cloud, 'sessions', 'WAY-12').map(({ staffUid }) => staffUid)).toEqual(Array(4).fill('gv-4'));
   expect(errors).toEqual([]);
 });

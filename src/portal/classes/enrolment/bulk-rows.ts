@@ -1,6 +1,4 @@
 /** The rows of a bulk enrolment: what the server has said of each learner, what was ticked, and what came of writing. */
-
-import { dayFirst } from '../../../common/words';
 import type { EnrollPreview, EnrollPreviewRow, LearnerKey } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { describeClash, warningKey } from './clash-lines';
@@ -78,7 +76,7 @@ export function warningText({ conflicts = [], total, complete, checkedTo }: Bulk
   const count = total || conflicts.length;
   const first = conflicts.slice(0, 3).map(describeClash).join('; ');
   const clashes = count > 0 ? `Trùng lịch ${count} buổi: ${first}${count > 3 ? '…' : ''}` : '';
-  return (clashes + (complete === false ? ` Chưa kiểm đủ (đến ${dayFirst(checkedTo)}).` : '')).trim();
+  return (clashes + (complete === false ? ` Chưa kiểm đủ (đến ${checkedTo}).` : '')).trim();
 }
 
 const runLabels = {

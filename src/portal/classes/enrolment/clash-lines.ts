@@ -1,16 +1,11 @@
 /** A learner in two classes at one hour, in words. */
-
-import { dayFirst } from '../../../common/words';
 import type { ClashCheck, EnrollPreviewRow, SessionClashes } from '../../../provider/contract';
 import { causeOf } from '../../kit/load';
 
 type Clash = ClashCheck['conflicts'][number];
 
 export function describeClash(clash: Clash): string {
-  return (
-    globalThis.OEStudentClash?.describe(clash) ??
-    `${dayFirst(clash.date)} ${clash.slot} / ${clash.otherClassId}`
-  );
+  return globalThis.OEStudentClash?.describe(clash) ?? `${clash.date} ${clash.slot} / ${clash.otherClassId}`;
 }
 
 /** The key that confirms the row's warning; empty where there is nothing to confirm. */
@@ -25,16 +20,16 @@ export const uncheckedError = (error: unknown): string =>
 
 /** For one learner who joins a class. */
 export function clashEnrollView(check: Partial<ClashCheck> & { readonly name?: string }) {
-  const { conflicts = [], total = 0, name, range, scanned, complete, checkedTo } = check;
+  const { conflicts = [], total = 0, name, range, scanned, complete, checkedTo = '' } = check;
   const lines = conflicts.map((clash) => `${name || 'Học viên'}: ${describeClash(clash)}`);
   if (total > conflicts.length) lines.push(`… và ${total - conflicts.length} buổi khác.`);
   const scope = [
-    `Phạm vi kiểm: ${range?.allFuture ? 'toàn bộ buổi tương lai đã có của lớp đích, ' : ''}từ ${dayFirst(range?.from)}`,
-    range?.to && ` đến ${dayFirst(range.to)}`,
+    `Phạm vi kiểm: ${range?.allFuture ? 'toàn bộ buổi tương lai đã có của lớp đích, ' : ''}từ ${range?.from ?? ''}`,
+    range?.to && ` đến ${range.to}`,
     scanned && ` — đã đọc ${scanned} buổi`,
     '.',
     complete === false &&
-      ` CHƯA kiểm đủ — mới tới ngày ${dayFirst(checkedTo)} (giới hạn vận hành); phần sau chưa đọc, không phải “không trùng”.`,
+      ` CHƯA kiểm đủ — mới tới ngày ${checkedTo} (giới hạn vận hành); phần sau chưa đọc, không phải “không trùng”.`,
   ];
   return { lines, scope: scope.filter(Boolean).join('') };
 }

@@ -105,7 +105,7 @@ export function bindings(page: Portal) {
         chosen: state.classEditCode,
         none: 'Chưa chọn lớp',
         choose: (code) => page.focusClass(code),
-        more: () => moreOf('lớp khác khớp (tìm theo đầu mã lớp)'),
+        more: () => moreOf('lớp khác khớp trên máy chủ (tìm theo đầu mã lớp)'),
         hasMore: () => page.clsHits('enroll').hasMore,
       }),
       learners: new Picker(page, {

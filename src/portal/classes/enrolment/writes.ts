@@ -6,7 +6,7 @@ import type {
   LearnerKey,
 } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
-import { reasonOf, refusalOf } from '../../kit/load';
+import { tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
@@ -59,8 +59,9 @@ async function send(page: Portal, write: Write, ackClash = ''): Promise<void> {
     },
     failed(error) {
       if (page.askClash(error, (key) => send(page, write, key))) return;
-      const { refusal, fallback } = write;
-      end(notice(refusal ? refusalOf(error, refusal, fallback) : reasonOf(error, fallback), 'danger'));
+      const reason = page.staffOpNotice(error, write.fallback);
+      const lead = write.refusal && !tellsAll(error) ? `${write.refusal}: ` : '';
+      end(notice(lead + reason, 'danger'));
     },
     reread: () => page.afterClassWrite(write.classId),
   });

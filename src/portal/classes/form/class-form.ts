@@ -55,7 +55,7 @@ const valuesOf = (cls: ClassRow | null) => ({
   programId: text(cls?.programId),
   sched: text(cls?.sched),
   room: text(cls?.room),
-  status: cls ? cls.status || 'open' : 'recruiting',
+  status: cls?.status || 'open',
   capacity: text(cls?.capacity),
 });
 
@@ -203,7 +203,7 @@ export const methods = {
 function seatLine(page: Portal, cls: ClassRow | null): string {
   const { classEditCode, fbRosterClass, fbRoster, rosterReadError } = page.state;
   if (!classEditCode) return 'Chọn lớp để xem sĩ số đang học.';
-  if (fbRosterClass !== classEditCode || !fbRoster) return 'Đang đọc sĩ số…';
+  if (fbRosterClass !== classEditCode || !fbRoster) return 'Đang đọc sĩ số từ máy chủ…';
   if (rosterReadError) return unreadRoster(classEditCode);
   return cls?.capacity
     ? `${fbRoster.length} đang học / ${cls.capacity} sức chứa.`

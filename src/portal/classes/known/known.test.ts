@@ -109,14 +109,20 @@ test('the class chosen on the list does not keep the teacher’s page from its o
   expect([page.state.fbRosterClass, page.state.fbRoster?.[0]?.name]).toEqual(['B', 'Bình']);
 });
 
+const lost = 'Chưa lưu được. Mất kết nối tới máy chủ — kiểm tra mạng rồi thử lại.';
+
 test.each([
   [
     { message: 'FirebaseError: Lớp đã đủ chỗ. [400]', code: 'functions/failed-precondition' },
     'Lớp đã đủ chỗ.',
   ],
-  [{ message: 'internal [0]', code: 'functions/internal' }, unconfirmed(null).message],
+  [{ message: 'permission-denied' }, 'Tài khoản này không có quyền làm thao tác này.'],
+  [{ message: 'Failed to fetch' }, lost],
+  [{ message: 'internal [0]', code: 'functions/internal' }, lost],
+  [unconfirmed(null), unconfirmed(null).message],
   [{ message: 'INTERNAL' }, 'Chưa lưu được.'],
   [null, 'Chưa lưu được.'],
 ])('the failure %j reads %j', async (error, said) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   expect((await office({})).staffOpNotice(error, 'Chưa lưu được.')).toBe(said);
 });

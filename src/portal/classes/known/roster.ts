@@ -1,4 +1,3 @@
-import { byGivenName } from '../../../common/words';
 import type { RosterRow } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { begin, load } from '../../kit/load';
@@ -43,10 +42,7 @@ export const methods = {
     await load(
       () => isLatest() && this.rosterTargets(classId),
       (data) => data.roster(classId),
-      {
-        done: ({ current, all }) => show(byGivenName(current), all, false),
-        failed: () => show([], [], true),
-      },
+      { done: ({ current, all }) => show(current, all, false), failed: () => show([], [], true) },
     );
   },
 };

@@ -4,15 +4,13 @@ import type { ReassignInput } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
-import { mainTeacher } from '../../kit/main-teacher';
 import { type Notice, notice } from '../../kit/notice';
 import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { addDays, today } from '../words';
-import { firstTeacher, modes, NO_SESSION } from './modes';
-import { termRows } from './terms';
+import { modes, NO_SESSION } from './modes';
+import { mainTeacher, termRows } from './terms';
 
 /** The receiver is the teacher picker's choice, `classStaffUid`. */
 interface Change {
@@ -58,7 +56,7 @@ const preview = keyedLoad({
       mapOpts: view?.mapOptions(sessions, Date.now()) ?? [],
     };
   },
-  failure: (error) => reasonOf(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
+  failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
   done(page) {
     scPatch(page, { choice: {}, done: false });
     page.forceUpdate(() => reveal('oe-sc-preview'));
@@ -214,15 +212,14 @@ function staffChangeVals(page: Portal, sc: Change) {
   const terms = termRows(page, cls);
   const fresh = freshPreview(page, sc);
   const busy = isBusy(page);
-  const isFirst = sc.mode === 'coteach' && terms.every(({ state }) => state === 'ended');
   const edit = (changed: Partial<Change>) => {
     preview(page).forget();
     scPatch(page, { ...changed, notice: null, done: false });
   };
   return {
     terms,
-    words: isFirst ? firstTeacher : modes[sc.mode],
-    modes: (isFirst ? [] : Object.values(modes)).map(({ mode, label }) => ({
+    words: modes[sc.mode],
+    modes: Object.values(modes).map(({ mode, label }) => ({
       label,
       isChosen: mode === sc.mode,
       pick() {

@@ -23,12 +23,5 @@ export const modes = {
   },
 } as const;
 
-/** A class without a teacher has nobody to replace, and its first one is no co-teacher to whoever reads this. */
-export const firstTeacher = {
-  leaving: '',
-  coming: 'Giáo viên',
-  date: 'Người này có quyền với lớp từ 00:00 ngày này (giờ Việt Nam). Buổi đã xếp vẫn chưa có giáo viên: gán ở Lịch học bằng “Dời nhiều buổi”, dịch 0 ngày.',
-};
-
 /** The option for records that belong to no session; the empty one means that nothing is chosen yet. */
 export const NO_SESSION = '/none';

@@ -3,7 +3,6 @@ import type { Row } from '../../../provider/contract';
 import type { AttendanceCode, Session } from '../../../records';
 import { entered, form } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { dropRun, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
@@ -46,7 +45,7 @@ const markField = (uid: string) => `oe-sub-att-${uid}`;
 
 const context = keyedLoad({
   ask: (data, sessionId: Session['id']) => data.callReadOp('subSessionContext', { sessionId }),
-  failure: (error) => reasonOf(error, 'Chưa mở được buổi dạy thay.'),
+  failure: (error, page) => page.staffOpNotice(error, 'Chưa mở được buổi dạy thay.'),
   // The fields stand after the next render.
   done: (page) => page.forceUpdate(() => log.fill({ no: page.state.subRec?.session.contentSessionNo })),
 });

@@ -1,5 +1,6 @@
 import { dotted } from '../../../common/words';
 import type { ClassRow } from '../../../provider/contract';
+import type { User } from '../../../records';
 import type { Portal } from '../../portal';
 
 const tones = { live: 'ok', future: 'warn', ended: 'info' };
@@ -10,3 +11,7 @@ export function termRows(page: Portal, cls: ClassRow | null) {
     globalThis.OEStaffChangeView?.termsView(cls, Date.now(), (uid) => page.teacherName(uid)) ?? [];
   return terms.map((term) => ({ ...term, line: dotted(term.roleLabel, term.span), tone: tones[term.state] }));
 }
+
+/** Who leads the class today; empty when nobody does. */
+export const mainTeacher = (cls: ClassRow | null): User['uid'] =>
+  globalThis.OEStaffChangeView?.mainUidAt(cls, Date.now()) ?? cls?.staffUids?.[0] ?? '';

@@ -1,11 +1,12 @@
 /** The wizard's writes, in their order: the class, its capacity, each session. None is undone when a later one fails. */
+import { isUnsure, unconfirmed } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import type { ClassRow, DataOperations } from '../../../provider/contract';
 import { classIdOf } from '../../frame/rights/class-rows';
 import type { Still } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { placeOf } from '../words';
-import { datesLeft, type Ledger, type PlannedDate, type Wizard, weekText } from './draft';
+import { datesLeft, type Ledger, type PlannedDate, type Wizard } from './draft';
 
 type Place = ReturnType<typeof placeOf> | null;
 
@@ -30,7 +31,7 @@ export async function commit(page: Portal, data: DataOperations, wz: Wizard, sti
       await data.setClassCapacity(wz.code, Number(wz.capacity), { opId: `${wz.key}_cap` });
       note({ capacity: 'ok', capErr: '' });
     } catch (error) {
-      note({ capacity: 'fail', capErr: page.staffOpNotice(error, 'Không lưu được sức chứa.') });
+      note({ capacity: 'fail', capErr: wordsOf(page, error, 'Không lưu được sức chứa.') });
     }
   }
   for (const row of datesLeft(wz)) {
@@ -42,6 +43,10 @@ export async function commit(page: Portal, data: DataOperations, wz: Wizard, sti
   return led;
 }
 
+/** Each step ends in words of its own here, so a lost answer still has to be told from a refusal. */
+const wordsOf = (page: Portal, error: unknown, fallback: string): string =>
+  page.staffOpNotice(isUnsure(error) ? unconfirmed(error) : error, fallback);
+
 /** Answers why the class does not stand, or nothing. An earlier try may have made it, with its answer lost. */
 async function createClass(page: Portal, data: DataOperations, wz: Wizard, place: Place): Promise<string> {
   const { code, programId, staffUid, key: createKey } = wz;
@@ -51,7 +56,7 @@ async function createClass(page: Portal, data: DataOperations, wz: Wizard, place
       code,
       programId,
       staffUid,
-      sched: weekText(wz),
+      sched: '',
       status: 'recruiting',
       createKey,
       ...where,
@@ -59,7 +64,7 @@ async function createClass(page: Portal, data: DataOperations, wz: Wizard, place
     return '';
   } catch (error) {
     const found = (await data.classesByIds([code]).catch(() => [])).find((row) => classIdOf(row) === code);
-    if (!found) return page.staffOpNotice(error, 'Không lưu được lớp.');
+    if (!found) return wordsOf(page, error, 'Không lưu được lớp.');
     if (found.createKey !== createKey)
       return `Mã lớp ${code} đã tồn tại (không phải lớp vừa tạo) — chọn mã khác.`;
     return isAsPlanned(found, wz, place)

@@ -80,16 +80,6 @@ export const newWizard = (): Wizard => ({
 
 export const hasSeries = ({ schedMode }: Wizard): boolean => schedMode === 'series';
 
-/** By the number of the day, from Sunday. */
-export const weekdayNames = ['CN', 'T2', 'T3', 'T4', 'T5', 'T6', 'T7'];
-
-/** The week as a class's record tells it: T3 17:30–19:00, CN 17:30–19:00. */
-export const weekText = (wz: Wizard): string =>
-  [1, 2, 3, 4, 5, 6, 0]
-    .filter((day) => hasSeries(wz) && wz.weekdays.includes(day))
-    .map((day) => `${weekdayNames[day]} ${wz.start}–${wz.end}`)
-    .join(', ');
-
 export function wzSig(wz: Wizard, roomId: string): string {
   const { code, programId, staffUid, weekdays, from, count, to, start, end, startNo } = wz;
   return [

@@ -16,11 +16,11 @@ import {
   type Typed,
   type Wizard,
   warningsOf,
-  weekdayNames,
   wzSig,
 } from './draft';
 
 const stepNames = ['Thông tin lớp', 'Giáo viên & địa điểm', 'Lịch học', 'Kiểm tra & xác nhận'];
+const weekdayNames = ['CN', 'T2', 'T3', 'T4', 'T5', 'T6', 'T7'];
 
 const dayLabel = (date: string) => text(globalThis.OEScheduleOps?.dayLabel(date));
 
@@ -126,10 +126,12 @@ function reviewStep(page: Portal, wz: Wizard) {
     'Mã lớp': code,
     'Chương trình': dotted(programId, page.progName(programId)),
     'Sức chứa': capacity.trim() || 'Chưa đặt',
-    'Giáo viên': staffUid ? page.teacherName(staffUid) : 'Chưa phân công (phân công sau ở tab Giáo viên)',
+    'Giáo viên': staffUid
+      ? page.teacherName(staffUid)
+      : 'Chưa phân công (luật hiện tại cho phép; phân công sau ở tab Giáo viên)',
     'Cơ sở · phòng': page.placeShort(page.pkChosen('wz')) || 'Chưa chọn',
     Lịch: hasSeries(wz) ? series : 'Chưa xếp lịch',
-    'Trạng thái': 'Đang tuyển — sau khi tạo có thể đổi bằng nút Sửa lớp',
+    'Trạng thái': 'Đang tuyển — sau khi tạo có thể đổi trong Sửa thông tin',
   };
   return {
     facts: Object.entries(facts).map(([name, value]) => ({ name, value })),

@@ -1,8 +1,8 @@
 import { dotted } from '../../../common/words';
 import type { ClassRow, DataOperations } from '../../../provider/contract';
 import { keyedLoad } from '../../kit/keyed-load';
-import { mainTeacher } from '../../kit/main-teacher';
 import type { Portal } from '../../portal';
+import { mainTeacher } from '../teachers/terms';
 import { addDays, programs, today } from '../words';
 import { isHeld, showsTab, type TabKey, tabRead } from './tab';
 

@@ -1,6 +1,6 @@
 import { fields, filled, isRecord } from '../../../common/record';
+import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
-import { dayFirst } from '../../../common/words';
 import type { Portal } from '../../portal';
 import { showsTab } from './tab';
 
@@ -10,9 +10,9 @@ export const shows = showsTab('staff');
 function termText(term: unknown): string {
   const { from, until, role } = fields(term);
   const [fromMs, untilMs] = [from, until].map((instant) => globalThis.OEStaffChangeView?.toMs(instant));
-  const first = typeof fromMs === 'number' ? dayFirst(vietnamTime(fromMs).date) : '…';
-  const last = typeof untilMs === 'number' ? dayFirst(vietnamTime(untilMs - 1).date) : 'nay';
-  return `${first} → ${last}${role ? ` (${role === 'main' ? 'GV chính' : 'Đồng giảng'})` : ''}`;
+  const first = typeof fromMs === 'number' ? vietnamTime(fromMs).date : '…';
+  const last = typeof untilMs === 'number' ? vietnamTime(untilMs - 1).date : 'nay';
+  return `${first} → ${last}${role ? ` (${text(role)})` : ''}`;
 }
 
 export function bindings(page: Portal) {
