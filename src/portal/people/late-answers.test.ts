@@ -47,6 +47,7 @@ test.each([
 });
 
 test('an operation id is repeated only for the same change of the same record', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   const server = heldAnswers<PersonUpsertInput, PersonAnswer>();
   signIn(admin, { peopleUpsert: server.ask });
   const page = await portalPage();
@@ -60,14 +61,14 @@ test('an operation id is repeated only for the same change of the same record', 
     page.setState({ peoplePick: `p:${id}` });
     await rendered(page);
     page.patchSelectedPerson({ archived });
-    await server.refuse(place, 'Hồ sơ đang được sửa.');
+    await server.refuse(place, 'permission-denied');
   }
   const opIds = server.asked.map(({ opId }) => opId);
   expect(opIds.map((opId) => opIds.indexOf(opId))).toEqual([0, 0, 2, 3]);
   await rendered(page);
   expect(page.state.peopleOpNotice).toMatchObject({
     tone: 'danger',
-    text: 'Hồ sơ đang được sửa.',
+    text: expect.stringMatching(/^Tài khoản này không được phép sửa hồ sơ\./),
   });
 });
 

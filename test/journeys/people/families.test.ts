@@ -52,8 +52,9 @@ test('a parent sees a child only between approval and revocation', async () => {
   await link.getByRole('button', { name: 'Thu hồi' }).waitFor();
   expect(await parentSees()).toBe(true);
   // The learner is not among the first 25, who come unasked.
-  await pick(page, 'oe-link-parent', 'Vũ Đình Nam');
-  await pick(page, 'oe-link-student', 'Vũ Hoàng Sơn');
+  await page.getByLabel('Chọn phụ huynh').selectOption('ph-04');
+  await page.getByLabel('Tìm học viên').fill('Vũ Hoàng Sơn');
+  await page.getByLabel('Chọn học viên').selectOption('hv-57');
   await press(page, 'Tạo liên kết');
   await shown(page, 'Vũ Đình Nam → Vũ Hoàng Sơn');
 
@@ -80,7 +81,7 @@ test('hundreds of people come a page at a time, and a search finds who is not lo
   await shown(page, /hồ sơ đã tải\./);
   const first = await loaded();
   expect(cloud.recordsRead('users')).toBeLessThan(200);
-  await press(page, 'Tải thêm hồ sơ');
+  await press(page, 'Tải thêm hồ sơ từ máy chủ');
   await expect.poll(loaded).toBeGreaterThanOrEqual(first + 50);
   expect(await page.locator('[data-row]').count()).toBe(25);
   expect(cloud.recordsRead('familyLinks')).toBeLessThan(100);
@@ -133,7 +134,7 @@ test('in the demo a record is made, renamed and archived, and what only a server
   await shown(dialog, 'Ngô Gia Khánh · cm-hv-002');
   expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
   await press(dialog, 'Lưu hồ sơ');
-  await shown(panel, 'Đã lưu hồ sơ Ngô Gia Khánh');
+  await shown(panel, /^Đã lưu hồ sơ Ngô Gia Khánh · .+\.$/);
   expect(await page.locator('[data-row]').count()).toBe(2);
 
   await press(panel, 'Sửa hồ sơ');

@@ -156,7 +156,7 @@ test('a room is added once and a campus stopped with its uses in view; roles cha
   await shown(dialog, /chưa rõ đã lưu hay chưa/);
   lost.stop();
   await press(dialog, 'Thêm phòng');
-  await shown(page, 'Đã thêm Phòng Cầu Vồng.');
+  await shown(page, 'Đã thêm phòng Phòng Cầu Vồng.');
   await shown(page, 'Phòng Cầu Vồng · mã P909');
   expect(cloud.list('rooms').filter(({ code }) => code === 'P909')).toHaveLength(1);
 

@@ -44,7 +44,7 @@ function wording(modal: string, { parentName, studentName, kind }: Pair) {
         'Liên kết chờ duyệt chưa cấp quyền. Sau khi duyệt, phụ huynh có tài khoản sẽ xem được dữ liệu học tập của học viên.',
       label: 'Duyệt liên kết',
       busyLabel: 'Đang lưu…',
-      okText: 'Đã duyệt liên kết. Phụ huynh có tài khoản xem được dữ liệu học tập của học viên.',
+      okText: 'Đã duyệt liên kết. Phụ huynh có thể xem dữ liệu học viên theo quyền hiện có.',
     } as const;
   if (modal === 'revoke')
     return {

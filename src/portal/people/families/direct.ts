@@ -3,13 +3,13 @@ import { isUnsure } from '../../../common/outcome';
 import { fields } from '../../../common/record';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
-import { Picker } from '../../frame/dialog/picker';
+import { bound } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
-import { candidates, linkPages, offeredAccounts } from './lists';
+import { candidates, linkPages } from './lists';
 import { meaning, nameOfKey, pairOf } from './rows';
 
 interface State {
@@ -21,6 +21,11 @@ interface State {
 
 export const state: State = { famNewParent: '', famNewStudent: '', familyBusy: false, famLinksNotice: null };
 export const pages: Pages = ['adminRoles'];
+
+/** What was searched for in a link dialog was meant for that link. */
+export function entered(page: Portal): void {
+  for (const list of [candidates.ph(page), candidates.hv(page)]) if (list.filtered) list.clearFilters();
+}
 
 export function updated(page: Portal): void {
   if (page.isAdminNow()) for (const list of [linkPages, candidates.ph, candidates.hv]) list(page).want();
@@ -93,21 +98,19 @@ function rowView(page: Portal, link: Row<FamilyLink>) {
   };
 }
 
-function pickerOf(page: Portal, role: 'ph' | 'hv', field: 'famNewParent' | 'famNewStudent', none: string) {
+/** Whoever is chosen stays offered while the list is searched for another. */
+function choiceOf(page: Portal, role: 'ph' | 'hv', name: 'famNewParent' | 'famNewStudent') {
   const list = candidates[role](page);
-  const accounts = () => globalThis.OEPicker?.fromUsers(offeredAccounts(page, role), role) ?? [];
-  return new Picker(page, {
-    // Many parents share a name.
-    items: () => accounts().map((item) => ({ ...item, label: joined(item.name, item.email) || item.label })),
-    query: list.filters.q,
-    chosen: page.state[field],
-    none,
-    error: list.error,
-    search: (q) => list.type({ q }),
-    choose: (uid) => page.setState({ [field]: uid }),
-    nameOf: (uid) => page.personName(uid),
-    more: (remain) => `Còn ${remain} người nữa. Gõ thêm đầu họ tên hoặc email để tìm đúng người.`,
-  });
+  const chosen = page.nguoiDung(page.state[name]);
+  const isListed = list.rows.some(({ uid }) => uid === chosen?.uid);
+  return {
+    ...bound(page, name),
+    search: list.fields.q,
+    options: [...(chosen && !isListed ? [chosen] : []), ...list.rows].map((account) => ({
+      uid: account.uid,
+      label: joined(globalThis.OEPeople?.tenHienThi(account), account.name && account.email),
+    })),
+  };
 }
 
 function metaLine(page: Portal): string {
@@ -119,12 +122,15 @@ function metaLine(page: Portal): string {
 
 export function bindings(page: Portal) {
   const list = linkPages(page);
+  const [parents, learners] = [candidates.ph(page), candidates.hv(page)];
   return {
     familyLinks: {
       list,
       notice: page.state.famLinksNotice,
-      parent: pickerOf(page, 'ph', 'famNewParent', 'Chưa chọn phụ huynh'),
-      student: pickerOf(page, 'hv', 'famNewStudent', 'Chưa chọn học viên'),
+      parent: choiceOf(page, 'ph', 'famNewParent'),
+      student: choiceOf(page, 'hv', 'famNewStudent'),
+      choiceError: parents.error || learners.error,
+      retryChoices: () => Promise.all([parents.reload(), learners.reload()]),
       busy: page.state.familyBusy,
       create: () => create(page),
       meta: metaLine(page),

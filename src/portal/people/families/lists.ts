@@ -1,8 +1,6 @@
 /** Whom a link can be made to, and all links page by page. */
-import type { UserRow } from '../../../provider/contract';
 import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
-import type { Portal } from '../../portal';
 import { countOrNone, readFailure } from '../directory/table';
 import { recordIdsOf, sidesOf, uidsOf } from './rows';
 
@@ -27,12 +25,6 @@ function candidatesOf(role: 'ph' | 'hv') {
 }
 
 export const candidates = { ph: candidatesOf('ph'), hv: candidatesOf('hv') };
-
-/** Those last found come first; the name book may know others who match. */
-export function offeredAccounts(page: Portal, role: 'ph' | 'hv'): readonly UserRow[] {
-  const found = candidates[role](page).rows;
-  return [...found, ...page.dsNguoiDung().filter(({ uid }) => !found.some((row) => row.uid === uid))];
-}
 
 export const linkPages = pagedList({
   filters: {},

@@ -4,7 +4,7 @@ import { opens } from '../../frame/dialog/kinds';
 import type { Dialogs, Portal } from '../../portal';
 import { field } from '../directory/table';
 import { pickedKey } from '../learners/lists';
-import { candidates, offeredAccounts } from './lists';
+import { candidates } from './lists';
 import { hasLinkRules, nameOfKey } from './rows';
 
 interface State {
@@ -48,8 +48,9 @@ const revealPair = () => document.getElementById('oe-fam-pair')?.scrollIntoView(
 
 function offered(page: Portal): readonly Item[] {
   const { famSide, fbPeople } = page.state;
-  const accounts = offeredAccounts(page, famSide);
-  const items = globalThis.OEPicker?.fromFamilySubjects(accounts, fbPeople, famSide) ?? [];
+  const found = candidates[famSide](page).rows;
+  const others = page.dsNguoiDung().filter(({ uid }) => !found.some((row) => row.uid === uid));
+  const items = globalThis.OEPicker?.fromFamilySubjects([...found, ...others], fbPeople, famSide) ?? [];
   return items.filter(({ id }) => id !== pickedKey(page));
 }
 
@@ -80,8 +81,6 @@ export function bindings(page: Portal) {
       fixedRole: famSide === 'ph' ? 'Học viên' : 'Phụ huynh',
       fixedName: fixedKey ? nameOfKey(page, fixedKey) : 'Chưa chọn hồ sơ',
       label: `Chọn ${sought}`,
-      sought,
-      tab: famSide === 'ph' ? 'Phụ huynh' : 'Học viên',
       q: field(q, (typed) => {
         page.setState({ famPick: '' });
         list.type({ q: typed });

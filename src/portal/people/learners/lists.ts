@@ -1,7 +1,7 @@
 /** Learners and parents come from two lists: the people records, and the accounts of the tab's role. */
 import type { DirectoryRow } from '../../../rules/people/directory/directory';
 import { derived } from '../../kit/derived';
-import { causeOf, reasonOf } from '../../kit/load';
+import { reasonOf } from '../../kit/load';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
 import { sorted } from '../directory/table';
@@ -33,7 +33,7 @@ export const accountList = pagedList({
     q
       ? data.searchUsersPage({ q, role, limit: 25, cursor })
       : data.listUsersPage({ role, limit: 50, cursor }),
-  failure: (error) => `Không tìm được tài khoản: ${causeOf(error)}`,
+  failure: (error) => `Không tìm được tài khoản: ${reasonOf(error, 'lỗi không rõ')}`,
   done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
   delayMs: 280,
 });

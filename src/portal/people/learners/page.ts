@@ -128,7 +128,8 @@ function totalLine(page: Portal, loaded: number): string {
   const { peopleTab, peopleTotalHv, peopleTotalPh } = page.state;
   const total = peopleTab === 'hv' ? peopleTotalHv : peopleTotalPh;
   if (total === null || total < loaded) return '';
-  const more = loaded < total && bothLists(page).hasMore ? ' Bấm “Tải thêm hồ sơ” để lấy tiếp.' : '';
+  const more =
+    loaded < total && bothLists(page).hasMore ? ' Bấm “Tải thêm hồ sơ từ máy chủ” để lấy tiếp.' : '';
   return ` Danh bạ có ${total} hồ sơ ${KINDS[peopleTab].word}.${more}`;
 }
 
@@ -189,7 +190,7 @@ export function bindings(page: Portal) {
         page.showPeople(tab);
       }),
       isLearners: peopleTab === 'hv',
-      count: error ? '' : loading ? LOADING : shown + totalLine(page, all.length),
+      count: error || (loading ? LOADING : shown + totalLine(page, all.length)),
       error,
       retry: () => page.loadPortalData(page.liveAuth()),
       heads: heads[layoutOf(page)],

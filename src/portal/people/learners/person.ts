@@ -1,5 +1,4 @@
 /** One learner or parent in the panel. */
-import { entryOf } from '../../../common/record';
 import type { DirectoryRow } from '../../../rules/people/directory/directory';
 import type { LearnerClassRow } from '../../../rules/people/directory/learners';
 import type { Portal } from '../../portal';
@@ -16,15 +15,8 @@ function enrolmentCard(page: Portal, row: LearnerClassRow) {
   ]);
 }
 
-const idleStates: Readonly<Record<string, string>> = {
-  reserved: 'bảo lưu',
-  moved: 'đã chuyển lớp',
-  withdrawn: 'đã rút',
-};
-
 function idleEnrolment({ code, status }: LearnerClassRow): string {
-  const state = entryOf(idleStates, status) ?? status;
-  const said = state ? `bản ghi danh đang ở trạng thái “${state}”` : 'bản ghi danh chưa có trạng thái';
+  const said = status ? `bản ghi danh đang ở trạng thái “${status}”` : 'bản ghi danh chưa có trạng thái';
   return `${code} — ${said} — không tính vào số lớp đang học`;
 }
 

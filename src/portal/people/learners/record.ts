@@ -1,15 +1,13 @@
 /** People records are made, renamed, archived and restored; never deleted, and never merged. */
-import { personCode } from '../../../common/centre/person-code';
 import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
 import { fields as fieldsOf, filled } from '../../../common/record';
-import { fold } from '../../../common/text';
-import { dotted } from '../../../common/words';
+import { fold, text } from '../../../common/text';
 import type { PersonPatch, Row, UserRow } from '../../../provider/contract';
 import type { Person } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { whileSignedIn } from '../../kit/asking';
 import { form } from '../../kit/form';
-import { causeOf, load, reasonOf, refusalOf } from '../../kit/load';
+import { causeOf, load, reasonOf, refusalOf, tellsAll } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { reveal } from '../../kit/reveal';
 import { save } from '../../kit/save';
@@ -76,6 +74,8 @@ export const methods = {
       ...(!typed.name && { peopleOpError: '' }),
     });
     if (!typed.name) recordForm.refuse('name');
+    else if (!globalThis.OEAuth?.data.peopleUpsert)
+      this.setState({ peopleOpError: 'Chưa nối được dịch vụ hồ sơ, không lưu được.' });
     else if (peopleEditId || comparedAs(typed) === this.state.peopleDupOk)
       saveTyped(this, peopleEditId, typed);
     else compareAndSave(this, typed);
@@ -105,9 +105,19 @@ export const methods = {
           ),
         });
       },
-      failed: (error) => refuse(reasonOf(error, 'Không cập nhật được hồ sơ.')),
+      failed: (error) => refuse(this.loiHoSoNguoiDoc(error, 'Không cập nhật được hồ sơ.')),
       reread: () => this.reloadPeople(),
     });
+  },
+
+  /** Why a record could not be changed. */
+  loiHoSoNguoiDoc(error: unknown, otherwise: string): string {
+    if (tellsAll(error)) return reasonOf(error, otherwise);
+    const { code, message } = fieldsOf(error);
+    console.warn('[hồ sơ]', text(code) || text(message));
+    return /permission|denied/i.test(`${text(code)} ${text(message)}`)
+      ? 'Tài khoản này không được phép sửa hồ sơ. Đăng nhập bằng tài khoản quản trị rồi thử lại.'
+      : otherwise;
   },
 
   /** An account opens records, so no page may tie one to a person: every provider refuses, and says why. */
@@ -135,7 +145,6 @@ function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
       return shownIn(stored);
     },
     async ask(data, { kind: _, ...person }, { id, opId }) {
-      if (!data.peopleUpsert) throw new Error('Chưa nối được dịch vụ hồ sơ.');
       const written = await data.peopleUpsert({ opId, ...(id ? { peopleId: id } : { kind }), ...person });
       return { ...written, ...person };
     },
@@ -147,7 +156,7 @@ function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
       page.setState({
         ...untouched,
         peoplePick: `p:${id}`,
-        peopleOpNotice: notice(editedId ? 'Đã cập nhật hồ sơ.' : `${said}.`),
+        peopleOpNotice: notice(editedId ? 'Đã cập nhật hồ sơ.' : `${said} · ${id}.`),
       });
       page.closeModal('done');
       if (!editedId) page.showPeople(kind, name);
@@ -155,7 +164,7 @@ function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
     failed: (error) =>
       page.setState({
         peopleOpError: editedId
-          ? reasonOf(error, 'Không cập nhật được hồ sơ.')
+          ? page.loiHoSoNguoiDoc(error, 'Không cập nhật được hồ sơ.')
           : refusalOf(error, 'Chưa lưu được', 'lỗi không rõ'),
       }),
     reread: () => page.reloadPeople(),
@@ -193,12 +202,12 @@ function warnOfNamesakes(
     ...[...filled(page.state.fbPeople), ...records].map((record) => ({
       ...record,
       key: `p:${record.id}`,
-      code: personCode(record.code, record.id),
+      code: record.id,
     })),
     ...[...page.dsNguoiDung(), ...accounts].map((account) => ({
       ...account,
       key: `u:${account.uid}`,
-      code: personCode(fieldsOf(account).studentCode, account.uid),
+      code: text(fieldsOf(account).studentCode) || account.uid,
     })),
   ];
   const each = new Map(known.map((one) => [one.key, one])).values();
@@ -209,10 +218,7 @@ function warnOfNamesakes(
       ? { ...untouched, peopleDupOk }
       : {
           peopleDupOk,
-          peopleDupHits: hits.map(({ key, name, code, phone }) => ({
-            key,
-            label: dotted(name, code, phone),
-          })),
+          peopleDupHits: hits.map(({ key, name, code }) => ({ key, label: `${name} · ${code}` })),
           peopleOpError: `Có hồ sơ trùng tên${samePhone}. Chọn hồ sơ đã có, hoặc bấm lưu lần nữa để tạo hồ sơ riêng. Không tự hợp nhất.`,
         },
     () => reveal('oe-people-namesakes'),

@@ -33,36 +33,42 @@ export const KINDS = {
   },
 } as const satisfies Record<Kind, unknown>;
 
-function learnerLines({ code, email, classLabel }: DirectoryRow, account: string) {
+function learnerLines({ code, email, classLabel, accountLabel, activeLabel }: DirectoryRow) {
   return {
     cells: [code || '—', classLabel || '—'],
     middle: joined(code || email, classLabel || 'chưa ghi danh'),
-    narrow: joined(code || email || 'Chưa có mã hoặc email', account, classLabel || 'chưa ghi danh lớp nào'),
+    narrow: joined(
+      code || email || 'Chưa có mã hoặc email',
+      accountLabel,
+      classLabel || 'chưa ghi danh lớp nào',
+      activeLabel,
+    ),
   };
 }
 
-function parentLines({ code, email, childCount }: DirectoryRow, account: string) {
+function parentLines({ code, email, childCount, accountLabel, activeLabel }: DirectoryRow) {
   const children = childCount ? `${childCount} con` : '';
   return {
     cells: [email || code || '—', children || '—'],
     middle: joined(email || code, children || 'chưa liên kết con'),
     narrow: joined(
       email || code || 'Chưa có email hoặc mã',
-      account,
+      accountLabel,
       children ? `${children} đã liên kết` : 'chưa liên kết con nào',
+      activeLabel,
     ),
   };
 }
 
 export function rowWords(row: DirectoryRow, layout: Layout) {
-  const { accountLabel, activeLabel } = row;
-  // The chip says it where a missing account is the state.
-  const account = accountLabel === activeLabel ? '' : accountLabel;
-  const { cells, ...lines } = row.kind === 'ph' ? parentLines(row, account) : learnerLines(row, account);
+  const { code, email, accountLabel, activeLabel } = row;
+  const { cells, ...lines } = row.kind === 'ph' ? parentLines(row) : learnerLines(row);
+  const wide =
+    accountLabel === activeLabel ? code || email || 'chưa có email trong hồ sơ' : joined(accountLabel, code);
   return {
     key: row.rowId,
     name: row.name,
-    line: { ...lines, wide: account }[layout],
+    line: { ...lines, wide }[layout],
     cells: layout === 'wide' ? cells : [],
     state: activeLabel,
     tone: toneOf(row.activeState),

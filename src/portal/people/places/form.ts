@@ -31,7 +31,7 @@ const placeForm = form({
 export const dialogs: Dialogs<'catalogEdit'> = {
   catalogEdit: {
     title: ({ state: { catEdit } }) => `${catEdit?.id ? 'Sửa' : 'Thêm'} ${placeWord(catEdit?.kind)}`,
-    lead: 'Mỗi cơ sở một mã, mỗi phòng một mã trong cơ sở của mình. Đổi tên hay mã không làm đổi lịch đã xếp.',
+    lead: 'Mã không trùng (phòng: không trùng trong cơ sở). Đổi tên / mã giữ nguyên bản ghi và chống trùng lịch.',
     size: 's',
     kicker: 'Thiết lập',
     fill: ({ state: { catEdit } }) => placeForm.fill(shownIn(catEdit)),
@@ -80,7 +80,9 @@ export const methods = {
       read: async (data, placeId) => shownIn(await data.getCatalogDoc(kind, placeId)),
       ask: (data, edited, attempt) => data.catalogSave(entry(kind, attempt.id, edited), attempt.opId),
       done: ({ created, renamed }) =>
-        this.catalogChanged(`${created ? 'Đã thêm' : 'Đã lưu'} ${place.name}.${renamed ? RENAMED : ''}`),
+        this.catalogChanged(
+          `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(kind)} ${place.name}.${renamed ? RENAMED : ''}`,
+        ),
       failed: (error) => this.setState({ catEditErr: reasonOf(error, 'Chưa lưu được.') }),
       reread: () => this.reloadPlaces(),
     });

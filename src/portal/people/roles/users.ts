@@ -84,7 +84,7 @@ function objection(page: Portal, account: UserRow, role: Role): string {
   if (!page.isAdminNow()) return 'Chỉ quản trị đã đăng nhập mới đổi được vai trò.';
   const asked = { uid: account.uid, patch: { role }, users: [account], actorUid: page.signedUser()?.uid };
   const [reason] = globalThis.OEStaffOps?.inspect(asked).reasons ?? [];
-  return reason ? `${REFUSED} ${reason}` : '';
+  return reason ? REFUSED : '';
 }
 
 /** Other pages change accounts too. */
@@ -159,7 +159,7 @@ export function bindings(page: Portal) {
       none: shown.filtered
         ? 'Không có tài khoản khớp. Tìm theo đầu họ tên (đúng dấu), email đầy đủ hoặc mã tài khoản.'
         : 'Chưa có tài khoản nào.',
-      moreLabel: shown.busy ? 'Đang tải…' : 'Tải thêm người dùng',
+      moreLabel: shown.busy ? 'Đang tải…' : 'Tải thêm người dùng từ máy chủ',
       notice: roleNotice,
     },
   };

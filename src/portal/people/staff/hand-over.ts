@@ -2,7 +2,6 @@
 import type { User } from '../../../records';
 import type { StaffRow, StopImpact } from '../../../rules/people/directory/staff';
 import { keyedLoad } from '../../kit/keyed-load';
-import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
 import { learnersIn } from '../directory/record';
@@ -15,7 +14,7 @@ export const preview = keyedLoad({
     pair,
     verdict: await data.callReadOp('staffChangePreview', { kind: 'handover', ...pair }),
   }),
-  failure: (error) => reasonOf(error, 'Chưa xem trước được bàn giao.'),
+  failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được bàn giao.'),
   done: (page) =>
     page.forceUpdate(() => document.getElementById('oe-staff-confirm')?.scrollIntoView({ block: 'end' })),
   failed: (page, error) => page.setState({ staffOpNotice: notice(error, 'danger') }),

@@ -3,7 +3,7 @@ import { isUnsure } from '../../../common/outcome';
 import type { StaffRow } from '../../../rules/people/directory/staff';
 import { refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
-import { isRunning, save } from '../../kit/save';
+import { forgetAttempt, isRunning, save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { endQuestion, handOverView, impactLine, isStopBlocked, preview } from './hand-over';
 import { pickedStaff, staffList } from './list';
@@ -46,6 +46,7 @@ function question(page: Portal, step: Step, member: StaffRow): readonly [asks: s
 function ask(page: Portal, staffConfirm: Step): void {
   if (isRunning(page, 'staffOpBusy')) return;
   preview(page).forget();
+  if (staffConfirm === 'lock' || staffConfirm === 'unlock') forgetAttempt(page, 'staffOpBusy');
   page.setState({ ...page.resetPickStaff(), classStaffUid: '', staffConfirm, staffOpNotice: null }, () => {
     const box = document.getElementById('oe-staff-confirm');
     page.focusNew(box);

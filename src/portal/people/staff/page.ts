@@ -97,7 +97,7 @@ function rowView(page: Portal, row: StaffRow) {
 
 function countLine(page: Portal, shown: number, loaded: number): string {
   const { answer, filters, error } = staffList(page);
-  if (!answer) return error ? '' : LOADING;
+  if (!answer) return error || LOADING;
   const byFilter = filters.role || filters.active ? ' theo bộ lọc' : '';
   return joined(
     `Đang hiện ${shown}`,
@@ -130,7 +130,7 @@ export function bindings(page: Portal) {
       heads: HEADS[layoutOf(page)],
       rows: pager.items.map((row) => rowView(page, row)),
       isEmpty: list.answer !== null && !list.busy && !list.error && matching.length === 0,
-      moreLabel: list.busy ? 'Đang tải…' : 'Tải thêm nhân sự',
+      moreLabel: list.busy ? 'Đang tải…' : 'Tải thêm nhân sự từ máy chủ',
       classError: staffClsErr,
       retryClasses: () => page.refreshStaffScope(loadedUids(page)),
       member: member ? memberView(page, member) : null,
