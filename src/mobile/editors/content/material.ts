@@ -10,7 +10,6 @@ import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRow, ListedMaterial } from '../../../provider/contract';
 import type { Material, MaterialKind } from '../../../records';
-import type { Params } from '../../../runtime/phone';
 import type { Choice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
@@ -44,22 +43,18 @@ const states: readonly Choice[] = [
 
 export async function materialScreen({ read, classes, params }: ClassesVisit): Promise<Html> {
   if (classes.length === 0) refuse(onlySubstitute);
-  if (!params.id) return materialForm(classes, params);
+  if (!params.id) return materialForm(classes, params.classId);
   const material =
     (await read('listMaterials', {})).find(({ id }) => id === params.id) ??
     refuse('Không còn học liệu được phép sửa.');
   if (material.classId && !classes.some(({ id }) => id === material.classId)) refuse(onlySubstitute);
   const state = material.archived ? 'archived' : material.status || 'draft';
-  return html`${materialForm(classes, material, material)}
+  return html`${materialForm(classes, material.classId, material)}
     ${form('materialState', { id: material.id }, select('Trạng thái', 'action', states, state), 'Cập nhật phát hành')}`;
 }
 
 /** A stored material may serve a whole course, or no lesson in particular: the defaults are for new ones. */
-function materialForm(
-  classes: readonly ClassRow[],
-  { classId, sessionNo }: Params,
-  prior?: ListedMaterial,
-): Html {
+function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: ListedMaterial): Html {
   const isPersonal = prior?.visibility === 'personal';
   return form(
     'materialEdit',
@@ -68,7 +63,7 @@ function materialForm(
       html`<h2>${prior ? 'Sửa học liệu' : 'Thêm học liệu'}</h2>`,
       field('Tên học liệu', 'title', prior?.title),
       classSelect(classes, classId, prior && !prior.classId ? [['', 'Cả khóa học']] : []),
-      field('Buổi nội dung', 'sessionNo', prior ? sessionNo : 1, 'number'),
+      field('Buổi nội dung', 'sessionNo', prior ? prior.sessionNo : 1, 'number'),
       note('Chọn số buổi theo chương trình của lớp. Buổi học bù dùng số nội dung buổi gốc.'),
       select('Loại học liệu', 'kind', kinds, prior?.kind || 'worksheet'),
       select(
