@@ -19,7 +19,16 @@ test.each([
     true,
     offline,
   ],
-  ['a broken request', new TypeError('Failed to fetch'), true, offline],
+  ['a request that broke in Chromium', new Error('Failed to fetch'), true, offline],
+  [
+    'a request that broke in Firefox',
+    new TypeError('NetworkError when attempting to fetch resource.'),
+    true,
+    offline,
+  ],
+  ['a request that broke in Safari', new TypeError('Load failed'), true, offline],
+  ['a request that took too long', new DOMException('signal timed out', 'TimeoutError'), true, offline],
+  ['a fault in the program', new TypeError("Cannot read properties of undefined (reading 'id')"), false, ''],
   [
     'a right that is missing',
     failed('Missing or insufficient permissions.', 'permission-denied'),

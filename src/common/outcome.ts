@@ -21,13 +21,19 @@ const lostAnswers = [
   ...['internal', 'unavailable', 'deadline-exceeded', 'cancelled', 'unknown'],
   ...['network-request-failed', 'retry-limit-exceeded', 'unconfirmed'],
 ];
-/** So the platform calls a request that broke off, ran out of time or came back unreadable. */
-const brokenRequests = ['TypeError', 'SyntaxError', 'AbortError', 'TimeoutError', 'NetworkError'];
+/**
+ * So Chromium, Firefox and Safari word a request or a script that did not come through. Its class tells nothing: a fault
+ * in the program is a `TypeError` too.
+ */
+const brokenRequest = new RegExp(
+  'failed to fetch|networkerror|network error|input stream|load failed|connection was lost|appears to be offline|' +
+    'could not connect|timed out|aborted|dynamically imported module|importing a module script',
+  'i',
+);
 
 function parts(error: unknown) {
-  const { name, message, code } = fields(error);
+  const { message, code } = fields(error);
   return {
-    name: text(name),
     words: text(message)
       .replace(/^FirebaseError:\s*/, '')
       .replace(/\s*\[\d+\]\s*$/, ''),
@@ -40,16 +46,16 @@ const isVietnamese = (words: string): boolean => /[^\p{ASCII}]/u.test(words.repl
 
 /** Whether the answer of a write was lost, so that nobody knows if it is stored. A refusal comes in the server's words. */
 export function isUnsure(error: unknown): boolean {
-  const { name, words, code } = parts(error);
+  const { words, code } = parts(error);
   if (code === 'unconfirmed') return true;
-  return !isVietnamese(words) && (lostAnswers.includes(code) || brokenRequests.includes(name));
+  return !isVietnamese(words) && (lostAnswers.includes(code) || brokenRequest.test(words));
 }
 
 /** The failure's own words where they are the centre's, else ours by its code; '' for one that says nothing to a person. */
 export function failureWords(error: unknown): string {
-  const { name, words, code } = parts(error);
+  const { words, code } = parts(error);
   if (isVietnamese(words)) return words;
-  return entryOf(wordsByCode, code) ?? (brokenRequests.includes(name) ? offline : '');
+  return entryOf(wordsByCode, code) ?? (brokenRequest.test(words) ? offline : '');
 }
 
 /** What stands in the place of a write's lost answer. It is safe to press again: the write keeps its identity. */
