@@ -1,4 +1,3 @@
-import { failureWords } from '../../common/outcome';
 import { fields, type Unread } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { Assignment, ClassRecord } from '../../records';
@@ -65,5 +64,5 @@ export function assignmentListError(error: unknown): string {
     return 'Danh sách bài giao không còn hợp lệ. Bấm Tải lại.';
   if (says('unauthenticated')) return 'Phiên đã hết. Đăng nhập lại.';
   if (code === 'stale') return 'Danh sách bài giao đã thay đổi. Bấm Tải lại.';
-  return failureWords(error) || 'Không tải được bài giao. Bấm Tải lại.';
+  return message || 'Không tải được bài giao. Bấm Tải lại.';
 }

@@ -155,7 +155,6 @@ test.each([
   [new Error('UNAUTHENTICATED'), 'Phiên đã hết. Đăng nhập lại.'],
   [{ code: 'stale', message: 'x' }, 'Danh sách bài giao đã thay đổi. Bấm Tải lại.'],
   [new Error('Mất mạng'), 'Mất mạng'],
-  [{ code: 'functions/internal', message: 'internal' }, 'Không tải được bài giao. Bấm Tải lại.'],
   [undefined, 'Không tải được bài giao. Bấm Tải lại.'],
 ])('the error text of %o', (error, shown) => {
   expect(assignmentListError(error)).toBe(shown);

@@ -3,7 +3,6 @@
  * every step asks whether the opening still counts, and an object URL made too late is revoked at once.
  */
 import { openingType, webLink } from '../../../common/file-types';
-import { failureWords } from '../../../common/outcome';
 import { fields, type Loose } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Material } from '../../../records';
@@ -107,8 +106,8 @@ const refusals = new Map([
 ]);
 
 const preconditions = new Map([
-  ['not-scheduled', 'Tài liệu chưa mở: buổi học chưa có lịch.'],
-  ['no-session', 'Trung tâm chưa mở tài liệu này.'],
+  ['not-scheduled', 'Buổi chưa có lịch hợp lệ.'],
+  ['no-session', 'Tài liệu chưa gắn buổi học.'],
   ['no-content', 'Học liệu chưa có tệp.'],
   ['too-large', 'Tệp quá lớn để mở trực tiếp — liên hệ trung tâm.'],
   ['key-config', 'Cổng học liệu chưa sẵn sàng. Tải lại trang.'],
@@ -116,11 +115,11 @@ const preconditions = new Map([
 
 /** Why the backend gave no link to a material. */
 export function linkErrorText(error: unknown): string {
-  const { code: rawCode, details } = fields(error);
+  const { code: rawCode, message, details } = fields(error);
   const code = text(rawCode).replace(/^functions\//, '');
   const reason = text(fields(details).reason);
   if (code !== 'failed-precondition')
-    return refusals.get(code) ?? (failureWords(error) || 'Không mở được học liệu.');
-  if (reason === 'not-ended') return failureWords(error) || 'Tài liệu mở sau khi buổi kết thúc.';
-  return preconditions.get(reason) ?? (failureWords(error) || 'Chưa mở được học liệu.');
+    return refusals.get(code) ?? (text(message) || 'Không mở được học liệu.');
+  if (reason === 'not-ended') return text(message) || 'Tài liệu mở sau khi buổi kết thúc.';
+  return preconditions.get(reason) ?? (text(message) || 'Chưa mở được học liệu.');
 }

@@ -2,7 +2,6 @@
  * Pages ask for what they show at every update; each thing is fetched once. A failure stays until somebody presses
  * "Tải lại", so that a broken connection is not asked at every keystroke.
  */
-import { failureWords } from '../../../common/outcome';
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ProgramId } from '../../../records';
@@ -143,6 +142,7 @@ const failureTexts = new Map([
 ]);
 
 function failureText(error: unknown): string {
-  const known = failureTexts.get(text(fields(error).code).replace(/^functions\//, ''));
-  return known ?? (failureWords(error) || 'Không tải được giáo trình. Bấm Tải lại.');
+  const { code, message } = fields(error);
+  const known = failureTexts.get(text(code).replace(/^functions\//, ''));
+  return known ?? (text(message) || 'Không tải được giáo trình. Bấm Tải lại.');
 }

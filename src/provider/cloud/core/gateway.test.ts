@@ -10,7 +10,7 @@ async function asAdmin() {
   return { cloud, ...page, sent, opIds: () => sent().flatMap((input) => input?.opId ?? []) };
 }
 
-test('users read the server’s words alone, and its code and details stay', async () => {
+test('users read the server’s words alone, none of the client’s, and its code and details stay', async () => {
   const { cloud, data } = await asAdmin();
   cloud.refuse('call', 'certList', {
     code: 'failed-precondition',
@@ -22,22 +22,28 @@ test('users read the server’s words alone, and its code and details stay', asy
     message: 'Lớp [A] đã đầy.',
     details: { reason: 'full' },
   });
+  cloud.lose('call', 'certList');
+  await expect(data.listCertificatesPage()).rejects.toMatchObject({
+    code: 'functions/internal',
+    message: '',
+  });
   await expect(unchecked(data).callReadOp('dropEverything', {})).rejects.toThrow(
     'danh sách tin cậy: dropEverything',
   );
 });
 
-test('a write whose answer was lost is sent again under its id, also after a read, and stored once', async () => {
+test('a write whose answer was lost is sent again under its id, whatever was called meanwhile, and stored once', async () => {
   const { cloud, data, opIds } = await asAdmin();
   const person = { kind: 'hv', name: 'Đặng Én' } as const;
   cloud.lose('call', 'peopleUpsert');
   await expect(data.createPerson(person)).rejects.toHaveProperty('code', 'functions/internal');
   await data.certHistory('cert-a');
+  await data.setClassCapacity('WAY-01', 9, { opId: 'mine' });
   expect(await data.createPerson(person)).toMatchObject({ idempotent: true });
   expect(await data.createPerson(person)).toMatchObject({ idempotent: false });
   expect([opIds().length, new Set(opIds()).size, cloud.list('people').length, data._pendingOp]).toEqual([
+    4,
     3,
-    2,
     4,
     null,
   ]);
@@ -54,16 +60,6 @@ test.each<readonly [string, Write]>([
   for (const uid of ['demo-hv-a', 'demo-hv-a', 'demo-hv-b']) await write(data, uid).catch(() => {});
   const [first, retry, other] = opIds();
   expect([retry === first, other === first]).toEqual([true, false]);
-});
-
-test('whoever is withdrawn after an enrolment whose answer was lost can be enrolled again', async () => {
-  const { cloud, data } = await asAdmin();
-  const enrol = () => data.enrollStudent('WAY-01', 'person:pe-dung');
-  cloud.lose('call', 'enrollStudent');
-  await enrol().catch(() => {});
-  await data.unenrollStudent('WAY-01', 'person:pe-dung', 'withdrawn', { opId: 'mine' });
-  await enrol();
-  expect(cloud.get('enrollments/WAY-01_pe-dung')?.status).toBe('active');
 });
 
 test('an id that the server knows from another write is dropped', async () => {

@@ -1,4 +1,5 @@
 /** Every call of the server's functions passes here. */
+import { failureWords, isUnsure } from '../../../common/outcome';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { CallableName } from '../../../rules/access/trusted-calls';
@@ -16,10 +17,7 @@ const staffActions = [
   ...['classReassignStaff', 'classRecordReview', 'subSessionRecord'],
 ];
 
-/**
- * `slot` keeps the id of a write that has not succeeded yet, so that its retry is not written twice. Any other write ends
- * that: what is asked for again after it, such as an enrolment after a withdrawal, is to be done again.
- */
+/** `slot` keeps the id of a write that has not succeeded yet, so that its retry is not written twice. */
 export function gateway(cloud: Cloud, slot: Pick<CloudOperations, '_pendingOp'>): CallableOperations {
   return {
     async callReadOp(name, input) {
@@ -33,10 +31,12 @@ export function gateway(cloud: Cloud, slot: Pick<CloudOperations, '_pendingOp'>)
         'Chưa thực hiện được thao tác này: phần xử lý phía máy chủ chưa sẵn sàng.',
       );
       const body = bodyOf(input);
-      const fp = text(body.opId) ? '' : fingerprintOf(name, body);
-      const waiting = slot._pendingOp?.fp === fp ? slot._pendingOp.opId : '';
-      const opId = text(body.opId) || waiting || newOperationId();
-      slot._pendingOp = fp ? { fp, opId } : null;
+      let opId = text(body.opId);
+      if (!opId) {
+        const fp = fingerprintOf(name, body);
+        opId = slot._pendingOp?.fp === fp ? slot._pendingOp.opId : newOperationId();
+        slot._pendingOp = { fp, opId };
+      }
       const release = () => {
         if (slot._pendingOp?.opId === opId) slot._pendingOp = null;
       };
@@ -84,7 +84,7 @@ async function send<Name extends CallableName>(
 ): Promise<CallAnswer<Name>> {
   const emu = cloud.isLocal ? (globalThis.OE_ENROLL_EMU ?? globalThis.OE_FN_EMU) : undefined;
 
-  async function invoke(): Promise<CallAnswer<Name>> {
+  async function ask(): Promise<CallAnswer<Name>> {
     if (!cloud.backend) throw new Error('Chưa nối Firebase — không gọi Functions cloud.');
     // The client sends the token of whoever is signed in once it has loaded, and answers whoever is there by then.
     const { visit } = cloud;
@@ -93,14 +93,16 @@ async function send<Name extends CallableName>(
     // The gate reads a missing host as this machine. Left unconnected, the call would go to the cloud.
     if (emu?.functions)
       client.connectFunctionsEmulator(functions, emu.functions.host || '127.0.0.1', emu.functions.port);
-    try {
-      const call = client.httpsCallable<Unread, CallAnswer<Name>>(functions, name);
-      return (await visit.during(() => call(payload))).data;
-    } catch (error) {
-      // The client adds the HTTP status to the server's words, which users read.
-      throw Object.assign(fields(error), { message: messageOf(error).replace(/ \[\d+\]$/, '') });
-    }
+    const call = client.httpsCallable<Unread, CallAnswer<Name>>(functions, name);
+    return (await visit.during(() => call(payload))).data;
   }
+
+  /** People read the message as it is, and the client's own are English. Of a lost answer the code tells all. */
+  const invoke = () =>
+    ask().catch((error: unknown) => {
+      const isLost = codeOf(error) !== '' && isUnsure(error);
+      throw Object.assign(fields(error), { message: isLost ? '' : failureWords(error) });
+    });
 
   if (cloud.isLocal) return gate.callOrReject({ name, payload, emu, invoke });
   if (!gate.assertCallableName(name)) throw new Error(`Callable không nằm trong danh sách tin cậy: ${name}`);

@@ -1,7 +1,6 @@
-import { failureWords } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import type { Cloud } from '../core/cloud';
-import { codeOf, failure, loaded, refuseWith } from '../core/errors';
+import { codeOf, failure, loaded, messageOf, refuseWith } from '../core/errors';
 import { pageSize, shortPages } from '../core/lists';
 import type { Room } from '../core/operations';
 
@@ -16,7 +15,7 @@ async function learnerAssignments(cloud: Cloud, classId: string) {
   try {
     return await collect(ask, cloud.sameReader(), classId);
   } catch (error) {
-    const message = rules?.assignmentListError?.(error) ?? failureWords(error);
+    const message = rules?.assignmentListError?.(error) ?? messageOf(error);
     throw failure(codeOf(error), message || 'Không tải được bài giao. Bấm Tải lại.');
   }
 }
