@@ -34,8 +34,8 @@ test('a server row becomes a row that tells a learner no more than it must', () 
 
 test.each([
   ['released', { released: true, sessionNos: [4] }, ''],
-  ['without session', { reason: 'no-session', sessionNos: [4] }, 'Trung tâm chưa mở'],
-  ['without date', { reason: 'not-scheduled' }, 'Buổi học chưa có lịch'],
+  ['without session', { reason: 'no-session', sessionNos: [4] }, 'Chưa gắn buổi'],
+  ['without date', { reason: 'not-scheduled' }, 'Buổi chưa có lịch hợp lệ'],
   ['later', { reason: 'later', sessionNos: [4, 5] }, 'Mở sau buổi 4, 5'],
   ['unknown', undefined, 'Chưa mở'],
 ])('the release label of a row: %s', (_, row, label) => {

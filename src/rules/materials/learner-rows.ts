@@ -142,8 +142,8 @@ function sessionNumbers(value: unknown): readonly number[] {
 /** Why a material can't be opened yet, in the words shown beside it. */
 export function learnerReleaseLabel(row: LearnerRow | null | undefined): string {
   if (!row?.opaque || row.released) return '';
-  if (row.reason === 'no-session') return 'Trung tâm chưa mở';
-  if (row.reason === 'not-scheduled') return 'Buổi học chưa có lịch';
+  if (row.reason === 'no-session') return 'Chưa gắn buổi';
+  if (row.reason === 'not-scheduled') return 'Buổi chưa có lịch hợp lệ';
   const sessions = list(row.sessionNos).join(', ');
   return sessions ? `Mở sau buổi ${sessions}` : 'Chưa mở';
 }

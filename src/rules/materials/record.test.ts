@@ -138,6 +138,8 @@ test.each([
 test.each([
   [{ sourceId: 'xem google_Ab-12345_9 (2)', fileName: 'a.pdf' }, 'google_Ab-12345_9'],
   [{ sourceNote: 'D:\\kho\\Unit 1/bai.pdf' }, 'bai.pdf'],
+  [{ sourceNote: 'Trang 1/2\nXem a/b' }, '2\nXem a/b'],
+  [{ sourceNote: 'Trang 1\nXem a/b' }, 'b'],
   [{ sourceId: '  ', fileName: 'a.pdf' }, ''],
 ])('the source id of %j', (form, id) => {
   expect(sourceIdOf(form)).toBe(id);
@@ -145,16 +147,8 @@ test.each([
 
 test('the store filter', () => {
   const rows = [
-    { id: 'a', kind: 'answerKey', title: 'Đáp án', classId: 'A1-01', status: 'draft' },
-    {
-      id: 'b',
-      kind: 'syllabus',
-      title: 'Đề cương',
-      programId: 'P04',
-      relation: 'direct',
-      status: 'draft',
-      archived: true,
-    },
+    { id: 'a', kind: 'answerKey', title: 'Đáp án', classId: 'A1-01' },
+    { id: 'b', kind: 'syllabus', title: 'Đề cương', programId: 'P04', relation: 'direct' },
     { id: 'c', kind: 'slide', title: 'Unit 1', programId: 'P04', classId: '' },
   ];
   const found = (filter?: Parameters<typeof filterRows>[1]) => filterRows(rows, filter).map(({ id }) => id);
@@ -163,6 +157,4 @@ test('the store filter', () => {
   expect(found({ term: 'de cuong' })).toEqual([]);
   expect(found({ bind: 'program', programId: 'P04' })).toEqual(['b', 'c']);
   expect(found({ relation: 'direct' })).toEqual(['b']);
-  expect(found({ status: 'draft' })).toEqual(['a']);
-  expect(found({ status: 'archived' })).toEqual(['b']);
 });

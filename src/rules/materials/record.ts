@@ -68,7 +68,14 @@ function folderOf(meta: Loose<Material>): string {
 export function sourceIdOf(payload: MaterialForm): string {
   const raw = (text(payload.sourceId) || text(payload.sourceNote) || text(payload.fileName)).trim();
   const sourceId = /google_[A-Za-z0-9_-]{8,}/.exec(raw)?.[0];
-  return (sourceId ?? raw.split(/[/\\]/).at(-1) ?? '').slice(0, 80);
+  return (sourceId ?? afterFolders(raw)).slice(0, 80);
+}
+
+/** Of a note of several lines, the first with a slash names the file; what follows it stays. */
+function afterFolders(raw: string): string {
+  const lineEnd = raw.indexOf('\n', raw.search(/[/\\]/));
+  const until = lineEnd < 0 ? raw.length : lineEnd;
+  return raw.slice(Math.max(raw.lastIndexOf('/', until), raw.lastIndexOf('\\', until)) + 1);
 }
 
 export function staffNoteOf(payload: MaterialForm | null | undefined): string {
@@ -94,9 +101,7 @@ export function filterRows<Row extends object>(
   const { bind, relation, ...wanted } = filter ?? {};
   const term = trimmed(wanted.term).toLowerCase();
   return (rows ?? []).filter((candidate) => {
-    const stored = fields(candidate);
-    // An archived material keeps the status of a draft.
-    const row = stored.archived === true ? { ...stored, status: 'archived' } : stored;
+    const row = fields(candidate);
     for (const field of ['programId', 'classId', 'kind', 'status'] as const)
       if (wanted[field] && row[field] !== wanted[field]) return false;
     if (bind === 'program' && row.classId) return false;

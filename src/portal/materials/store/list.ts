@@ -123,7 +123,12 @@ function fromServer(page: Portal) {
 function narrowedHere({ state: { fbMaterials, fbMaterialsClass, matListErr, matFilters } }: Portal) {
   const all = fbMaterialsClass ? null : fbMaterials;
   if (!all) return { rows: [], error: '', loading: true, summary: LOADING };
-  const rows = globalThis.OEMaterials?.filterRows(all, { ...matFilters, term: matFilters.q }) ?? all;
+  // An archived material keeps the status of a draft.
+  const archivedOnly = matFilters.status === 'archived';
+  const wanted = { ...matFilters, term: matFilters.q, status: archivedOnly ? '' : matFilters.status };
+  const rows = (globalThis.OEMaterials?.filterRows(all, wanted) ?? all).filter(
+    (row) => !archivedOnly || row.archived === true,
+  );
   const summary =
     rows.length === all.length
       ? `${all.length} tài liệu`

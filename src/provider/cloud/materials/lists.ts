@@ -25,7 +25,10 @@ async function exactMatches(db: Database, query: MaterialQuery, typed: string): 
     couldBeId(typed, 120) ? Promise.all([db.materials.doc(typed).read()]) : [],
   );
   const { kind, programId, classId, status, bind } = query;
-  return materialRules().filterRows(found, { kind, programId, classId, bind, status });
+  const archivedOnly = status === 'archived';
+  return materialRules()
+    .filterRows(found, { kind, programId, classId, bind, status: archivedOnly ? '' : status })
+    .filter((row) => !archivedOnly || row.archived === true);
 }
 
 export function materialLists(cloud: Cloud) {

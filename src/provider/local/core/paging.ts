@@ -1,8 +1,19 @@
-import { fields } from '../../../common/record';
+import { fields, type Unread } from '../../../common/record';
 import type { RowPage } from '../../contract';
 
 const USUAL_LIMIT = 50;
 const HIGHEST_LIMIT = 100;
+
+/** What a search finds, and the record whose id was searched for: so a form looks up what it edits. */
+export function foundOrNamed<Row extends { readonly id: string }>(
+  find: (filters: Unread) => readonly Row[],
+  asked: unknown,
+): readonly Row[] {
+  const { q, ...filters } = fields(asked);
+  const found = find({ ...filters, q });
+  if (!q || found.some(({ id }) => id === q)) return found;
+  return [...found, ...find(filters).filter(({ id }) => id === q)];
+}
 
 /** One page of a list by position; `after` and `cursor` both name where it begins. */
 export function page<T>(items: readonly T[], options: unknown): RowPage<T> {

@@ -3,7 +3,7 @@ import { text } from '../../../common/text';
 import type { DataOperations } from '../../contract';
 import type { Stored, StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
-import { page } from '../core/paging';
+import { foundOrNamed, page } from '../core/paging';
 
 /** The list of materials and what the curriculum says of each session. */
 export function materialReads(core: Core) {
@@ -25,12 +25,7 @@ export function materialReads(core: Core) {
   return {
     listMaterials: async (filters) => listed(filters),
     materials: async (filters) => listed(filters),
-    /** The search finds a material by its id as well. */
-    async listMaterialsPage(filters) {
-      const { q, ...others } = fields(filters);
-      const named = q ? stored(others).filter(({ id }) => id === q) : [];
-      return page([...named, ...stored(filters)], filters);
-    },
+    listMaterialsPage: async (filters) => page(foundOrNamed(stored, filters), filters),
     countMaterials: async (filters) => stored(filters).length,
     listMaterialsOfProgram: async (programId) => ({ rows: listed({ programId }), capped: false }),
     listProgramStaffMaterials: async (programId) => listed({ programId }),

@@ -57,6 +57,7 @@ test('people without an account', async () => {
   const { data } = centre();
   for (const q of ['vu', 'pe-dung'])
     expect((await data.searchPeoplePage({ kind: 'hv', q })).rows.map((row) => row.id)).toEqual(['pe-dung']);
+  expect((await data.searchPeoplePage({ kind: 'ph', q: 'pe-dung' })).rows).toEqual([]);
   expect([await data.countPeople('staff'), await data.countPeople('')]).toEqual([1, 2]);
 });
 

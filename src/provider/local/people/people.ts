@@ -5,13 +5,13 @@ import { knownRoles } from '../../roles';
 import type { StoredRow } from '../core/collections';
 import type { Core } from '../core/core';
 import { refusal } from '../core/failure';
-import { page } from '../core/paging';
+import { foundOrNamed, page } from '../core/paging';
 
 /** Account records and the people without an account. */
 export function peopleReads(core: Core) {
   const { rights } = core;
 
-  const people = (filters: unknown) => core.scope('people', fields(filters));
+  const people = (filters: Unread) => core.scope('people', filters);
 
   const accountPage = (uids: readonly string[], filters: unknown, search: boolean) => {
     const { rows, ...rest } = page(uids, filters);
@@ -56,10 +56,9 @@ export function peopleReads(core: Core) {
     },
 
     listPeople: async () => core.rows('people'),
-    listPeoplePage: async (filters) => page(people(filters), filters),
+    listPeoplePage: async (filters) => page(foundOrNamed(people, filters), filters),
     async searchPeoplePage(filters) {
-      const named = people({}).filter(({ id }) => id === trimmed(filters?.q));
-      return named.length > 0 ? page(named, filters) : core.call('listPeoplePage', filters);
+      return core.call('listPeoplePage', filters);
     },
     async countPeople(kind) {
       return core.store.entries('people').filter(([, row]) => !kind || row.kind === kind).length;
