@@ -6,17 +6,6 @@ export const dayFirst = (date: unknown): string => text(date).split('-').reverse
 /** A report's period, 2027-04, as "Tháng 04/2027". Any other stays as its teacher wrote it. */
 export const monthName = (period: unknown): string => text(period).replace(/^(\d{4})-(\d\d)$/, 'Tháng $2/$1');
 
-/** 21/04/2027 18:00, in the device's own time zone. */
-export function dayAndTime(date: Date): string {
-  const [day, month, hour, minute] = [
-    date.getDate(),
-    date.getMonth() + 1,
-    date.getHours(),
-    date.getMinutes(),
-  ].map(twoDigits);
-  return `${day}/${month}/${date.getFullYear()} ${hour}:${minute}`;
-}
-
 /** One line of those parts that are there. */
 export const dotted = (...parts: readonly unknown[]): string => parts.filter(Boolean).join(' · ');
 

@@ -26,8 +26,8 @@ test.each([
     'Saved 2/5 students. The connection was lost, so it is not known whether this was saved. Check your connection and save again.',
   ],
   [
-    'Trùng giáo viên và phòng với buổi A1 ngày 21/09/2026 18:00–19:00 tại P.201. Chọn lớp.',
-    'Same teacher and room as session A1 on 21/09/2026 18:00–19:00 in P.201. Choose a class.',
+    'Trùng giáo viên và phòng với buổi A1 ngày 2026-09-21 18:00–19:00 tại P.201. Chọn lớp.',
+    'Same teacher and room as session A1 on 2026-09-21 18:00–19:00 in P.201. Choose a class.',
   ],
   // A name is put in as it is, whatever it looks like.
   ['Chào Lưu', 'Hello Lưu'],

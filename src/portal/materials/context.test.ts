@@ -164,13 +164,13 @@ test('the file opened last shows; the links of the others are revoked', () => {
       ...{ classMatOpenMatId: 'm1', classMatOpenBusyId: '', classMatFailId: '', classMatFailText: '' },
       ...{ classMatOpenMime: 'application/pdf', classMatOpenName: 'bai-1.pdf' },
       classMatNotice:
-        'Đã mở tệp ngay tại dòng vừa bấm. Đăng xuất thì liên kết hết hiệu lực; tệp đã tải về máy vẫn còn.',
+        'Đã tải tệp theo quyền hiện tại. Liên kết nằm ngay trên dòng vừa bấm — hết hiệu lực khi đăng xuất. Tệp đã lưu trên máy không bị xóa.',
     },
   ]);
 });
 
 test.each([
-  ['https://a.b', 'https://a.b', 'Đã lấy đường dẫn. Liên kết nằm ngay trên dòng vừa bấm.'],
+  ['https://a.b', 'https://a.b', 'Đã lấy đường dẫn ngoài. Bấm Mở bên dưới form.'],
   ['javascript:alert(1)', '', 'Không mở được học liệu.'],
   ['', '', 'Không mở được học liệu.'],
 ])('the outside link %j shows as %j', (href, shown, notice) => {
@@ -331,7 +331,7 @@ test.each([
     'Mở sau 20:00.',
   ],
   [{ code: 'failed-precondition' }, 'Chưa mở được học liệu.'],
-  [{ code: 'internal', message: 'internal' }, 'Không mở được học liệu.'],
+  [{ code: 'internal' }, 'Không mở được học liệu.'],
 ])('the link failure %j', (error, text) => {
   expect(context.linkErrorText(error)).toBe(text);
 });

@@ -150,7 +150,7 @@ test.each([
 test.each([
   [
     { action: 'replaceFile', version: 2, at: '2025-03-04T05:06:07.000Z' },
-    'Thay tệp · bản tệp v2 · 04/03/2025 05:06',
+    'Thay tệp · bản tệp v2 · 2025-03-04 05:06',
   ],
   [{ action: 'revoke', reason: 'Nhầm' }, 'Thu hồi · lý do: Nhầm'],
   [{ action: 'imported' }, 'imported'],

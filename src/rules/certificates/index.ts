@@ -4,7 +4,6 @@ import { fields, type Loose } from '../../common/record';
 import { text, trimmed, unmarked } from '../../common/text';
 import { UPLOAD_MAX, UPLOAD_MAX_BYTES } from '../../common/upload';
 import { vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
-import { dayFirst } from '../../common/words';
 import type { Certificate } from '../../records';
 
 type Maybe<T> = T | null | undefined;
@@ -247,15 +246,15 @@ function fingerprintBody(action: string, data: Readonly<Record<string, unknown>>
   }
 }
 
-/** "Thay tệp · bản tệp v2 · 04/03/2025 05:06", with the time as it was stored. */
+/** "Thay tệp · bản tệp v2 · 2025-03-04 05:06", with the time as it was stored. */
 export function historyLine(h: unknown): string {
   const event = fields(h);
-  const [action, at] = [text(event.action), text(event.at)];
+  const action = text(event.action);
   return [
     HISTORY_LABELS.get(action) ?? action,
     event.version ? `bản tệp v${text(event.version)}` : '',
     event.reason ? `lý do: ${text(event.reason)}` : '',
-    `${dayFirst(at.slice(0, 10))} ${at.slice(11, 16)}`.trim(),
+    text(event.at).slice(0, 16).replace('T', ' '),
   ]
     .filter(Boolean)
     .join(' · ');

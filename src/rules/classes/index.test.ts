@@ -117,7 +117,7 @@ test('progress labels', () => {
   expect(done.map(([count, planned]) => rules.progressPct(count, planned))).toEqual([150, 0, null, 58]);
   expect(rules.progressCountLabel('4', '48')).toBe('4 buổi đã ghi · đang cập nhật');
   expect(rules.progressCountLabel(4, 48)).toBe('4/48 buổi');
-  expect(rules.sessionMetaLabel(null, ' 90 phút ')).toBe('90 phút');
+  expect(rules.sessionMetaLabel(null, ' 90 phút ')).toBe('Đang cập nhật · 90 phút');
 });
 
 test('wizard warnings say what is known of a clash', () => {

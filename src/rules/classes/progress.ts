@@ -1,6 +1,5 @@
 import { isNumber } from '../../common/number';
 import { trimmed } from '../../common/text';
-import { dotted } from '../../common/words';
 
 const UPDATING = 'Đang cập nhật';
 
@@ -20,10 +19,10 @@ export function progressPct(done: unknown, sessions: unknown): number | null {
   return planned === null ? null : Math.round((doneCount(done) * 100) / planned);
 }
 
-/** What is known of a programme's length. */
 export function sessionMetaLabel(sessions: unknown, hours: unknown): string {
   const planned = finiteSessions(sessions);
-  return dotted(planned !== null && `${planned} buổi`, trimmed(hours)) || UPDATING;
+  const first = planned === null ? UPDATING : `${planned} buổi`;
+  return trimmed(hours) ? `${first} · ${trimmed(hours)}` : first;
 }
 
 export function progressCountLabel(done: unknown, sessions: unknown): string {

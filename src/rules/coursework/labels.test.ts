@@ -33,8 +33,8 @@ test('scores', () => {
 
 test('due times', () => {
   const due = new Date(2027, 0, 5, 8, 3).getTime();
-  expect(dueLabel(due, due)).toBe('Hạn 05/01/2027 08:03');
-  expect(dueLabel(due, due + 1)).toBe('Quá hạn · 05/01/2027 08:03');
+  expect(dueLabel(due, due)).toBe('Hạn 05.01 08:03');
+  expect(dueLabel(due, due + 1)).toBe('Quá hạn · 05.01 08:03');
   expect([dueLabel(null), dueLabel(undefined), dueLabel(9e15)]).toEqual(Array(3).fill('Không hạn nộp'));
 });
 

@@ -1,7 +1,7 @@
 import { finite, numeric } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text } from '../../common/text';
-import { dayAndTime } from '../../common/words';
+import { twoDigits } from '../../common/words';
 import type { Grade, Submission } from '../../records';
 import { gradeIsPublished } from './grades';
 
@@ -52,8 +52,14 @@ export function judgedAt(versions: Rows<Loose<Submission>>, now = Date.now()): n
 export function dueLabel(ms: Maybe<number>, now?: number): string {
   const due = new Date(ms ?? Number.NaN);
   if (Number.isNaN(due.getTime())) return 'Không hạn nộp';
+  const [day, month, hour, minute] = [
+    due.getDate(),
+    due.getMonth() + 1,
+    due.getHours(),
+    due.getMinutes(),
+  ].map(twoDigits);
   const isLate = (now || Date.now()) > due.getTime();
-  return `${isLate ? 'Quá hạn ·' : 'Hạn'} ${dayAndTime(due)}`;
+  return `${isLate ? 'Quá hạn ·' : 'Hạn'} ${day}.${month} ${hour}:${minute}`;
 }
 
 export function submissionStateLabel(submission: Maybe<Loose<Submission>>): string {

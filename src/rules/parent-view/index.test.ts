@@ -49,8 +49,8 @@ describe('homework to hand in', () => {
   const assignment = { id: 'a', status: 'published', classId: 'K1', dueAtMs: due };
 
   test.each([
-    ['due this very moment', due, 'Hạn 05/09/2025 19:30', 'open'],
-    ['a second late', due + 1000, 'Quá hạn · 05/09/2025 19:30', 'overdue'],
+    ['due this very moment', due, 'Hạn 05.09 19:30', 'open'],
+    ['a second late', due + 1000, 'Quá hạn · 05.09 19:30', 'overdue'],
   ])('%s', (_name, now, dueText, tone) => {
     expect(dueWorkItems({ studentUid: 'u1', now, assignments: [assignment] })).toEqual([
       {

@@ -1,7 +1,8 @@
+import { hhmm } from '../../common/clock';
 import { finite } from '../../common/number';
 import { filled, type Loose, type Rows } from '../../common/record';
 import { text, trimmed } from '../../common/text';
-import { dayAndTime } from '../../common/words';
+import { twoDigits } from '../../common/words';
 import type { Assignment, Submission } from '../../records';
 
 type DueTone = 'done' | 'open' | 'overdue';
@@ -38,7 +39,8 @@ export function dueLabel(dueAtMs: unknown, now: number): string {
   const due = finite(dueAtMs);
   const date = new Date(due ?? Number.NaN);
   if (due === null || Number.isNaN(date.getTime())) return 'Không hạn nộp';
-  return `${now > due ? 'Quá hạn · ' : 'Hạn '}${dayAndTime(date)}`;
+  const day = [date.getDate(), date.getMonth() + 1].map(twoDigits).join('.');
+  return `${now > due ? 'Quá hạn · ' : 'Hạn '}${day} ${hhmm(date.getHours() * 60 + date.getMinutes())}`;
 }
 
 interface DueWork {

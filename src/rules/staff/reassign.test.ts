@@ -152,7 +152,7 @@ const refusals: [string, ReassignOptions, string][] = [
   [
     'a co-teacher with sessions',
     { mode: 'remove', toUid: 'hoa', classSessions: [session('a', '03-10', 600, 'hoa')] },
-    'Còn 1 buổi từ 10/03/2026 được gán cho giáo viên này — đổi giáo viên các buổi đó trước.',
+    'Còn 1 buổi từ 2026-03-10 được gán cho giáo viên này — đổi giáo viên các buổi đó trước.',
   ],
 ];
 test.each(refusals)('%s is refused', (_, change, reason) => {

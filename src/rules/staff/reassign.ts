@@ -2,7 +2,6 @@ import { isNumber } from '../../common/number';
 import { filled, list } from '../../common/record';
 import { text } from '../../common/text';
 import { vietnamMidnight } from '../../common/vietnam-time';
-import { dayFirst } from '../../common/words';
 import { checkReceiver } from './accounts';
 import {
   type Conflict,
@@ -151,7 +150,7 @@ function removeCoTeacher(change: Change, classSessions: StaffSessions): Refusal 
   );
   if (left.length) {
     return refuse(
-      `Còn ${left.length} buổi từ ${dayFirst(effectiveFrom)} được gán cho giáo viên này — đổi giáo viên các buổi đó trước.`,
+      `Còn ${left.length} buổi từ ${effectiveFrom} được gán cho giáo viên này — đổi giáo viên các buổi đó trước.`,
       { moving: left.map(summaryOf) },
     );
   }

@@ -63,12 +63,12 @@ test.each([
   [
     'a session to come',
     [item('later')],
-    refused('Buổi 02/03/2026 chưa diễn ra — bản ghi không thể thuộc buổi đó.'),
+    refused('Buổi 2026-03-02 chưa diễn ra — bản ghi không thể thuộc buổi đó.'),
   ],
   [
     'a session with another number',
     [item('past')],
-    refused('Buổi 01/03/2026 bị ánh xạ vào nhiều số buổi (3, 5) — một buổi lịch chỉ ứng với một số buổi.'),
+    refused('Buổi 2026-03-01 bị ánh xạ vào nhiều số buổi (3, 5) — một buổi lịch chỉ ứng với một số buổi.'),
   ],
   [
     'a running session',

@@ -1,7 +1,6 @@
 import { finite, isNumber } from '../../common/number';
 import { fields, filled, isRecord, list, type Rows, type Unread } from '../../common/record';
 import { text } from '../../common/text';
-import { dayFirst } from '../../common/words';
 import { type Refusal, type RefusalDetails, refuse, type UnmappedRecord } from './answers';
 import { type Now, vnNow } from './clock';
 import { type StaffSessions, sessionState } from './sessions';
@@ -134,7 +133,7 @@ export function decideRecordReview(
   if (clash) {
     const session = filled(sessions).find(({ id }) => text(id) === clash.sessionId);
     return refuse(
-      `Buổi ${dayFirst(session?.date) || clash.sessionId} bị ánh xạ vào nhiều số buổi (${clash.numbers.join(', ')}) — ` +
+      `Buổi ${text(session?.date) || clash.sessionId} bị ánh xạ vào nhiều số buổi (${clash.numbers.join(', ')}) — ` +
         'một buổi lịch chỉ ứng với một số buổi.',
     );
   }
@@ -147,7 +146,7 @@ function unfitSession(sessionId: string, sessions: StaffSessions, now: Now): str
   const state = sessionState(session, now);
   if (state === 'cancelled') return 'Không ánh xạ vào buổi đã hủy.';
   return state === 'movable'
-    ? `Buổi ${dayFirst(session.date)} chưa diễn ra — bản ghi không thể thuộc buổi đó.`
+    ? `Buổi ${text(session.date)} chưa diễn ra — bản ghi không thể thuộc buổi đó.`
     : '';
 }
 

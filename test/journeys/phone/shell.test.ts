@@ -48,7 +48,7 @@ test('signing in: one attempt at a time, a failure keeps what was typed, the pho
   await page.getByLabel('Email').fill(' hoc-vien-a@quilo.example ');
   await page.getByLabel('Mật khẩu').fill('sai');
   await page.getByRole('button', { name: 'Đăng nhập' }).click();
-  await page.getByText('Email hoặc mật khẩu chưa đúng.').waitFor();
+  await page.getByText('Tài khoản demo hoặc mật khẩu chưa đúng.').waitFor();
   await page.getByLabel('Mật khẩu').fill(password);
   await page.keyboard.press('Enter');
   expect(await title()).toMatch(/^Chào /);

@@ -58,8 +58,8 @@ export const rules = {
   'Chưa có tệp trên kho. Tải lại rồi phát hành.':
     'The file is not in storage yet. Upload it again, then publish.',
   'Thiếu URL liên kết.': 'The link has no URL.',
-  'Trung tâm chưa mở': 'Not opened by the centre yet',
-  'Buổi học chưa có lịch': 'The session has no date yet',
+  'Chưa gắn buổi': 'No session linked',
+  'Buổi chưa có lịch hợp lệ': 'The session has no valid date yet',
   'Mở sau buổi {}': 'Opens after session {}',
   'Chưa mở': 'Not open yet',
   'Báo cáo cá nhân': 'Personal report',
@@ -168,7 +168,6 @@ export const rules = {
   'Chưa lưu được buổi học.': 'Could not save the session.',
   Tháng: 'Month',
   Tuần: 'Week',
-  'Hạn {}': 'Due {}',
   'Tháng {#}/{#}': 'Month {#}/{#}',
   'Hoàn thành khóa': 'Course completion',
   'Hoàn thành chặng': 'Stage completion',

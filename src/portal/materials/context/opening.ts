@@ -110,7 +110,7 @@ export function applyOpen(
     [slot.title]: text(result?.title) || ticket.title,
     [slot.classId]: ticket.classId,
     [slot.materialId]: ticket.matId,
-    [slot.notice]: openedNotice(href, result?.ephemeral === false),
+    [slot.notice]: openedNotice(ticket.dest, href, result?.ephemeral === false),
     [slot.busyId]: '',
     [slot.failId]: '',
     [slot.failText]: '',
@@ -120,11 +120,14 @@ export function applyOpen(
   return { applied: true };
 }
 
-function openedNotice(href: string, isLink: boolean): string {
+function openedNotice(dest: string, href: string, isLink: boolean): string {
   if (!href) return 'Không mở được học liệu.';
-  return isLink
-    ? 'Đã lấy đường dẫn. Liên kết nằm ngay trên dòng vừa bấm.'
-    : 'Đã mở tệp ngay tại dòng vừa bấm. Đăng xuất thì liên kết hết hiệu lực; tệp đã tải về máy vẫn còn.';
+  if (isLink)
+    return dest === 'admin'
+      ? 'Đã lấy đường dẫn ngoài. Bấm Mở bên dưới form.'
+      : 'Đã lấy đường dẫn. Liên kết nằm ngay trên dòng vừa bấm.';
+  const where = dest === 'admin' ? 'Bấm Mở bên dưới form' : 'Liên kết nằm ngay trên dòng vừa bấm';
+  return `Đã tải tệp theo quyền hiện tại. ${where} — hết hiệu lực khi đăng xuất. Tệp đã lưu trên máy không bị xóa.`;
 }
 
 export function applyOpenError(host: Host, ticket: MaybeTicket, error: unknown): Applied {

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { office, settled } from '../../../../test/fixtures/class-office';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
+import { signIn } from '../../../../test/fixtures/portal-page';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { Material } from '../../../records';
 import * as coverageRules from '../../../rules/coverage';
 import * as waitingRules from '../../../rules/coverage/waiting';
+import * as materialRules from '../../../rules/materials';
 import * as coverage from '../coverage/dialog';
 import * as publishing from '../coverage/publishing';
 import * as programs from './programs';
@@ -116,6 +118,28 @@ test('a publication whose answer was lost is confirmed by the next press, not wi
   expect(publishing.bindings(page).recipientCheck.label).toBe('Xác nhận phát hành');
   await press();
   expect(publishMaterial.mock.calls.map(([, on]) => on)).toEqual([true, true]);
+});
+
+test('an opened file is told of where a form shows it, not on the list', async () => {
+  const opened = { matNotice: 'Đã lấy đường dẫn ngoài. Bấm Mở bên dưới form.', matOpenHref: 'https://a.b' };
+  const page = await office({}, opened);
+  expect(page.storeNotice()).toBeNull();
+  page.setState({ modal: 'material' });
+  await settled(page);
+  expect(page.storeNotice()?.text).toBe(opened.matNotice);
+});
+
+test('a teacher finds archived materials by their flag, for their status is that of a draft', async () => {
+  const rows = [{ id: 'a' }, { id: 'b', archived: true }].map((row) => ({
+    ...row,
+    status: 'draft' as const,
+  }));
+  vi.stubGlobal('OEMaterials', materialRules);
+  const page = await office({}, { fbMaterials: rows, fbMaterialsClass: '' });
+  signIn({ uid: 'gv1', role: 'gv' });
+  page.setState(({ matFilters }) => ({ matFilters: { ...matFilters, status: 'archived' } }));
+  await settled(page);
+  expect(page.storeList().rows.map(({ id }) => id)).toEqual(['b']);
 });
 
 test('what was typed for a write that has failed may still be lost', async () => {

@@ -18,9 +18,11 @@ export const methods = {
   },
 
   storeNotice(this: Portal): Notice | null {
-    const { matNotice, matOutcome, matListErr } = this.state;
+    const { matNotice, matOutcome, matListErr, matOpenHref, modal } = this.state;
     if (!matNotice || matNotice === matListErr) return null;
-    return matOutcome?.text === matNotice ? matOutcome : notice(matNotice, 'info');
+    if (matOutcome?.text === matNotice) return matOutcome;
+    // Of an opened file it says where a form has it. On the list the file stands under its own row.
+    return matOpenHref && !modal ? null : notice(matNotice, 'info');
   },
 };
 

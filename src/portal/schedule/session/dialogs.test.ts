@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { rendered } from '../../../../test/fixtures/portal-page';
 import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
-import { dayFirst } from '../../../common/words';
 import type { ScheduleAnswer, SessionCreateInput, SessionMoveInput } from '../../../provider/contract';
 import * as cancel from './cancel';
 import * as detail from './detail';
@@ -81,7 +80,7 @@ test('a session with records warns before it is moved, and one into a taken room
   await form.bindings(page).sessionForm.save();
   await rendered(page);
   expect([page.state.sessError, sessionMove.mock.calls]).toEqual([
-    `Trùng phòng với buổi B1 ngày ${dayFirst(monday)} 18:00–19:30 tại P2.`,
+    `Trùng phòng với buổi B1 ngày ${monday} 18:00–19:30 tại P2.`,
     [],
   ]);
 });

@@ -33,7 +33,7 @@ const friendlyTexts: Readonly<Record<string, string>> = {
   'auth/wrong-password': wrongSignIn,
   'auth/invalid-credential': wrongSignIn,
   'auth/too-many-requests': 'Thử quá nhiều lần. Vui lòng chờ ít phút rồi đăng nhập lại.',
-  'auth/network-request-failed': 'Mất kết nối. Kiểm tra mạng rồi thử lại.',
+  'auth/network-request-failed': 'Mất kết nối. Kiểm tra mạng hoặc emulator rồi thử lại.',
   'permission-denied': 'Tài khoản không có quyền với dữ liệu này.',
   'storage/unauthorized': 'Tài khoản không có quyền mở tệp này.',
 };

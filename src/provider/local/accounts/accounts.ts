@@ -17,7 +17,7 @@ function isAccount(value: unknown): value is DemoAccount {
   return isRecord(value) && text(value.uid) !== '' && Object.hasOwn(roleLabels, text(value.role));
 }
 
-const wrongSignIn = 'Tài khoản demo hoặc mật khẩu chưa đúng. Chọn vai trong thanh DEMO.';
+export const wrongSignIn = 'Tài khoản demo hoặc mật khẩu chưa đúng. Chọn vai trong thanh DEMO.';
 
 export function accountFor(core: Core, email: string, password: string): DemoAccount | undefined {
   const account = demoAccounts(core).find((row) => fold(row.email) === fold(email));

@@ -3,7 +3,7 @@ import { memoryEnvironment } from '../../../../test/fixtures/local-provider';
 import { phoneCentre, phoneOf } from '../../../../test/fixtures/phone-provider';
 
 const stopped = 'Tài khoản đã ngừng hoạt động.';
-const wrong = 'Email hoặc mật khẩu chưa đúng.';
+const wrong = 'Tài khoản demo hoặc mật khẩu chưa đúng. Chọn vai trong thanh DEMO.';
 
 function accountMemory(uid: string | null = null) {
   const memory = {

@@ -2,7 +2,7 @@ import { fields, isRecord } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { AccountProfile } from '../../contract';
 import { knownRoles, roleLabels } from '../../roles';
-import { accountFor, demoAccounts } from '../accounts/accounts';
+import { accountFor, demoAccounts, wrongSignIn } from '../accounts/accounts';
 import { anonymous, type Core } from '../core/core';
 import { refusal } from '../core/failure';
 import type { ChildView } from './child-view';
@@ -44,7 +44,7 @@ export class PhoneAccounts {
   async signIn(email: string, password: string): Promise<void> {
     const { core } = this;
     const account = accountFor(core, email, password);
-    if (!account) throw refusal('Email hoặc mật khẩu chưa đúng.');
+    if (!account) throw refusal(wrongSignIn);
     const { password: _, ...user } = { ...account, ...core.doc('users', account.uid) };
     if (isStopped(user)) throw refusal('Tài khoản đã ngừng hoạt động.');
     const role = knownRoles.find((known) => known === (user.role || account.role));

@@ -97,7 +97,7 @@ test('refuses what the centre cannot hold', async () => {
   ).rejects.toMatchObject({
     code: 'failed-precondition',
     conflicts: ['s-next'],
-    message: 'Trùng giáo viên và phòng với buổi WAY-01 ngày 29/09/2026 18:00–19:30 tại Phòng 101.',
+    message: 'Trùng giáo viên và phòng với buổi WAY-01 ngày 2026-09-29 18:00–19:30 tại Phòng 101.',
   });
   expect(core.store.text()).toBe(before);
 

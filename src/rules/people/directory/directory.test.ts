@@ -54,8 +54,8 @@ test('the learners: accounts first, then records whose account is not listed', (
   const rows = directoryRows('hv', accounts, people, enrolments, [], links);
   expect(rows.map((row) => [row.rowId, row.code, row.classLabel, row.activeState])).toEqual([
     ['u:hv1', 'HV-1', '', 'unknown'],
-    ['p:p3', '', '', 'archived'],
-    ['p:p2', '', 'A', 'unlinked'],
+    ['p:p3', 'p3', '', 'archived'],
+    ['p:p2', 'p2', 'A', 'unlinked'],
     ['u:cm-7', 'cm-7', '', 'unknown'],
   ]);
   const shown = (filter: object) => filterDirectory(rows, filter).map((row) => row.rowId);

@@ -1,4 +1,3 @@
-import { personCode } from '../../../common/centre/person-code';
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Enrollment, FamilyLink, Person } from '../../../records';
@@ -71,7 +70,7 @@ function recordRow(record: PersonRecord, kind: 'hv' | 'ph'): DirectoryRow {
     rowId: `p:${id}`,
     uid: '',
     peopleId: id,
-    code: personCode(record.code, id),
+    code: id,
     name: text(record.name),
     email: '',
     phone: text(record.phone),

@@ -44,7 +44,7 @@ test('each clash is one sentence', () => {
     { id: 'b', kind: ['giáo viên'], session: { startMin: 1080, endMin: 1170 } },
   ];
   expect(conflictText(clashes)).toBe(
-    'Trùng lớp và giáo viên và phòng với buổi K1 ngày 21/09/2026 18:00–19:30 tại P1. ' +
+    'Trùng lớp và giáo viên và phòng với buổi K1 ngày 2026-09-21 18:00–19:30 tại P1. ' +
       'Trùng giáo viên với buổi ? ngày ? 18:00–19:30.',
   );
 });
@@ -66,7 +66,7 @@ describe('a teacher for one session', () => {
   const clash = { ...other, staffUid: 'u1', room: '' };
   const refused = {
     ok: false,
-    reason: 'Trùng giáo viên với buổi K2 ngày 21/09/2026 18:00–19:30.',
+    reason: 'Trùng giáo viên với buổi K2 ngày 2026-09-21 18:00–19:30.',
     substitute: true,
     conflicts: [{ id: 's2', kind: ['giáo viên'], session: clash }],
   };

@@ -1,7 +1,6 @@
 import { conflictKinds, type RoomTest } from '../../../common/centre/conflict';
 import { filled, type Loose, type Rows } from '../../../common/record';
 import { text } from '../../../common/text';
-import { dayFirst } from '../../../common/words';
 import type { Session } from '../../../records';
 import { slotLabel } from '../time';
 
@@ -38,7 +37,7 @@ function sameRoom(a: Loose<Session>, b: Loose<Session>): boolean {
 export function conflictText(conflicts: Rows<Conflict<Loose<Session>>>): string {
   return filled(conflicts)
     .map(({ kind, session }) => {
-      const when = `${dayFirst(session.date) || '?'} ${slotLabel(session.startMin, session.endMin)}`;
+      const when = `${text(session.date) || '?'} ${slotLabel(session.startMin, session.endMin)}`;
       const where = session.room ? ` tại ${session.room}` : '';
       return `Trùng ${kind.join(' và ')} với buổi ${text(session.classId) || '?'} ngày ${when}${where}.`;
     })

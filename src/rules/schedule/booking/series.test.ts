@@ -91,7 +91,7 @@ describe('the sessions of a series', () => {
     ];
     const preview = seriesPreview(seriesItems(dates, base, 1, { '2026-09-23': true }), existing);
     expect(preview.map(({ conflicts, conflictText }) => [conflicts, conflictText])).toEqual([
-      [['x1'], 'Trùng phòng với buổi K2 ngày 21/09/2026 18:20–20:00 tại P1.'],
+      [['x1'], 'Trùng phòng với buổi K2 ngày 2026-09-21 18:20–20:00 tại P1.'],
       [[], ''],
       [[], ''],
       [[], ''],

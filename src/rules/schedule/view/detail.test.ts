@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { unconfirmed } from '../../../common/outcome';
 import { sessionFactRows, staffLabel } from './detail';
 import { errorText } from './error-text';
 
@@ -19,7 +20,7 @@ describe('the facts of a session', () => {
     const place = { roomId: 'R1', room: 'P.201', campusLabel: 'Cơ sở 1' };
     expect(sessionFactRows('admin', { ...session, ...place }, 'Cô Lan', ['u2'])).toEqual([
       { label: 'Lớp', value: 'K1' },
-      { label: 'Ngày', value: 'Thứ hai 21/9/2026' },
+      { label: 'Ngày', value: 'Thứ hai 21/9 · 2026-09-21' },
       { label: 'Giờ', value: '18:00–19:30' },
       { label: 'Giáo viên', value: 'Cô Lan' },
       { label: 'Phân công', value: 'Dạy thay' },
@@ -32,7 +33,7 @@ describe('the facts of a session', () => {
   test('a teacher sees no reason, and no assignment while the class has no known teachers', () => {
     expect(shown(sessionFactRows('gv', { ...session, room: 'P1' }, '', []))).toEqual({
       Lớp: 'K1',
-      Ngày: 'Thứ hai 21/9/2026',
+      Ngày: 'Thứ hai 21/9 · 2026-09-21',
       Giờ: '18:00–19:30',
       'Giáo viên': 'Giáo viên',
       Phòng: 'P1 (ghi tay, chưa gắn danh mục)',
@@ -67,9 +68,12 @@ const lost =
 
 test.each([
   [new TypeError('Failed to fetch'), lost],
-  [{ message: 'internal [0]', code: 'functions/internal' }, lost],
-  [{ message: 'Chưa nối Firebase', code: 'unavailable' }, 'Chưa nối Firebase'],
+  [{ message: 'internal' }, lost],
+  [{ message: 'INTERNAL [500]' }, lost],
+  [{ message: 'Lỗi', code: 'functions/unavailable' }, lost],
   [{ code: 'deadline-exceeded' }, lost],
+  [unconfirmed(null), lost],
+  [{ message: 'Lỗi internal của lớp' }, 'Lỗi internal của lớp'],
   [{ message: 'Lớp đã đóng. [400] ' }, 'Lớp đã đóng.'],
   [{ message: '[400]' }, 'Chưa lưu được buổi học.'],
   [undefined, 'Chưa lưu được buổi học.'],

@@ -23,7 +23,7 @@ export function sessionFactRows(
   const date = text(session.date);
   const facts = [
     { label: 'Lớp', value: text(session.classId) || '—' },
-    { label: 'Ngày', value: `${dayLabel(date)}/${date.slice(0, 4)}` },
+    { label: 'Ngày', value: `${dayLabel(date)} · ${date}` },
     { label: 'Giờ', value: slotLabel(session.startMin, session.endMin) },
     { label: 'Giáo viên', value: staffName || staffLabel(role, session.staffUid) },
   ];
