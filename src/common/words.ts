@@ -3,9 +3,6 @@ import { collation, text, trimmed } from './text';
 /** 2027-04-21 as 21/04/2027. */
 export const dayFirst = (date: unknown): string => text(date).split('-').reverse().join('/');
 
-/** A report's period, 2027-04, as "Tháng 04/2027". Any other stays as its teacher wrote it. */
-export const monthName = (period: unknown): string => text(period).replace(/^(\d{4})-(\d\d)$/, 'Tháng $2/$1');
-
 /** One line of those parts that are there. */
 export const dotted = (...parts: readonly unknown[]): string => parts.filter(Boolean).join(' · ');
 

@@ -1,5 +1,4 @@
 import { text } from '../../common/text';
-import { monthName } from '../../common/words';
 import { type Html, html } from './html';
 
 /** What somebody wrote, which is never translated; without it, the app's own words for its absence. */
@@ -7,12 +6,6 @@ export function own(written: unknown, otherwise = ''): Html {
   return text(written)
     ? html`<span data-no-translate>${text(written)}</span>`
     : html`<span>${otherwise}</span>`;
-}
-
-/** A report's period. Only a month is ours to name. */
-export function ownPeriod(period: unknown): Html {
-  const name = monthName(period);
-  return name === text(period) ? own(period) : html`<span>${name}</span>`;
 }
 
 /** For an element whose label has somebody's words in its middle, where `own` cannot stand: an `aria-label`, a sentence. */
