@@ -232,5 +232,5 @@ test("a certificate's history is told in Vietnam time", async () => {
   const page = await office({ certHistory: vi.fn().mockResolvedValue({ history }) });
   page.certAct('hist', { id: 'c1' });
   await settled(page);
-  expect(steps.bindings(page).certificateStep?.history.lines).toEqual(['Công bố · 02/03/2026 01:30']);
+  expect(steps.bindings(page).certificateStep?.history.lines).toEqual(['Công bố · 2026-03-02 01:30']);
 });

@@ -135,7 +135,7 @@ test('a session that a substitute no longer has closes its dialog, and only that
   expect(page.panelBuoiMatQuyen([{ ...open, status: 'cancelled' }], ...week, 'gv1')).toMatchObject({
     modal: '',
     schedPick: null,
-    quyenNotice: 'Buổi A1 ngày 24/12/2026 không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.',
+    quyenNotice: 'Buổi A1 ngày 2026-12-24 không còn giao cho bạn (đã đổi người dạy, dời hoặc hủy) — đã đóng.',
   });
 });
 
