@@ -1,5 +1,5 @@
 /** A grade is never put in the place of one that its teacher has not seen. */
-import { editedMeanwhile } from '../common/edits';
+import { changedMeanwhile } from '../common/edits';
 import { text, trimmed } from '../common/text';
 import { dotted } from '../common/words';
 import type { GradeInput, Row } from './contract';
@@ -15,5 +15,5 @@ export function refuseUnseenGrade(stored: Row<Grade> | null | undefined, seen: G
   const score = text(stored.score).replace('.', ',');
   const state = stored.status === 'published' ? 'Đã công bố' : 'Nháp chấm';
   const standing = { label: 'Điểm', stored: dotted(score, stored.comment, state) };
-  throw Object.assign(editedMeanwhile([standing]), { code: 'work-version-changed', grade: stored });
+  throw Object.assign(changedMeanwhile([standing]), { code: 'work-version-changed', grade: stored });
 }

@@ -177,7 +177,7 @@ test('a revocation whose answer was lost stands, whatever reason the next press 
     .fn()
     .mockRejectedValueOnce(new TypeError('Failed to fetch'))
     .mockResolvedValue({ ok: true });
-  const page = await office({ certRevoke });
+  const page = await office({ certRevoke, listCertificates: vi.fn().mockResolvedValue([]) });
   page.certAct('rev', { id: 'c1', title: 'Giải nhất' });
   for (const reason of ['Nhầm tến', 'Nhầm tên']) {
     page.setState(({ certAct }) => ({ certAct: certAct && { ...certAct, reason } }));

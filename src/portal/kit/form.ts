@@ -1,7 +1,8 @@
+import { Editing } from '../../common/editing';
+import { type Change, isSame } from '../../common/edits';
 import { mapped } from '../../common/record';
 import { text } from '../../common/text';
 import type { Portal, PortalState } from '../portal';
-import { Editing } from './editing';
 
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -40,6 +41,12 @@ function shownIn(id: string, value: unknown): string {
   return text(value);
 }
 
+/** A select without the choice would show nothing, and the next press would store that. */
+function canHold(id: string, value: unknown): boolean {
+  const found = control(id);
+  return !(found instanceof HTMLSelectElement) || [...found.options].some((choice) => choice.value === value);
+}
+
 /** For a person: the label without the small words beside it, and of a select the choice as it reads. */
 function described(id: string, value: string) {
   const found = control(id);
@@ -56,7 +63,15 @@ function described(id: string, value: string) {
 export function form<Name extends string>(ids: Readonly<Record<Name, string>>) {
   type Values = Readonly<Partial<Record<Name, unknown>>>;
   const read = () => mapped(ids, entered);
-  const editing = new Editing<Record<Name, string>>((name, stored) => described(ids[name], stored[name]));
+  const editing = new Editing<Record<Name, string>>(
+    (name, stored) => described(ids[name], stored[name]),
+    (stored, seen) => {
+      for (const name in stored) {
+        const isTyped = !isSame(entered(ids[name]), seen[name]);
+        if (!isTyped && canHold(ids[name], stored[name])) write(ids[name], stored[name]);
+      }
+    },
+  );
   /** A field may hold a value in other words, such as a text without its last line break. */
   let given = mapped(ids, () => '');
   let held = given;
@@ -71,14 +86,11 @@ export function form<Name extends string>(ids: Readonly<Record<Name, string>>) {
       editing.fill(held);
     },
 
-    /**
-     * For a form that was filled from a stored record: what to save over it as it stands now; null for a new one. See
-     * `Editing`.
-     */
-    over<Typed extends Partial<Record<Name, string>>>(typed: Typed, stored: Values | null): Typed {
-      if (!stored) return editing.over(typed, null);
+    /** What the record says by now otherwise than the form; null for a new one. See `Editing`. */
+    changes(typed: Readonly<Partial<Record<Name, string>>>, stored: Values | null): readonly Change[] {
+      if (!stored) return editing.changes(typed, null);
       const now = mapped(ids, (id, name) => shownIn(id, stored[name]));
-      return editing.over(
+      return editing.changes(
         typed,
         mapped(now, (value, name) => (value === given[name] ? held[name] : value)),
       );

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { portalPage, signIn } from '../../../test/fixtures/portal-page';
-import { editedMeanwhile } from '../../common/edits';
+import { changedMeanwhile } from '../../common/edits';
 import { unconfirmed } from '../../common/outcome';
 import { begin, load, refusalOf } from './load';
 
@@ -50,7 +50,7 @@ test('what a visitor loads may be shown after the sign-in; a failure is told, al
 test.each([
   [new Error('Lớp đã đủ chỗ.'), /^Chưa ghi danh được: Lớp đã đủ chỗ\.$/],
   [unconfirmed(null), /^Mất kết nối nên chưa rõ/],
-  [editedMeanwhile([]), /^Chưa lưu: trong lúc bạn sửa/],
+  [changedMeanwhile([]), /^Chưa lưu: từ lúc bạn mở/],
 ])('only a refusal that needs it gets a lead: %s', (error, sentence) => {
   expect(refusalOf(error, 'Chưa ghi danh được', '')).toMatch(sentence);
 });

@@ -1,4 +1,4 @@
-import { isEditedMeanwhile } from '../../common/edits';
+import { isChangedMeanwhile } from '../../common/edits';
 import { failureWords, isUnsure } from '../../common/outcome';
 import { fields } from '../../common/record';
 import type { DataOperations } from '../../provider/contract';
@@ -69,7 +69,7 @@ export async function load<Answer>(
 export const reasonOf = (error: unknown, otherwise: string): string => failureWords(error) || otherwise;
 
 /** Whether its own words stand alone: after a lost answer nobody knows more, and a colleague's change tells all itself. */
-export const tellsAll = (error: unknown): boolean => isUnsure(error) || isEditedMeanwhile(error);
+export const tellsAll = (error: unknown): boolean => isUnsure(error) || isChangedMeanwhile(error);
 
 /** A sentence about a write that failed, such as "Chưa lưu được: Lớp đã đủ chỗ." Only a refusal is told like that. */
 export function refusalOf(error: unknown, lead: string, otherwise: string): string {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
-import { Editing } from './editing';
+import { Editing } from '../../common/editing';
 import { saveRecord } from './save-record';
 
 interface Lesson {
@@ -14,16 +14,23 @@ async function lessonForm(lessons: Record<string, Lesson>, id: string, isPlain =
   signIn({ uid: 'gv1', role: 'gv' });
   page.setState({ modal: 'asg' });
   await rendered(page);
-  const form = new Editing<Lesson>((name, stored) => ({ label: name, stored: stored[name] }));
-  form.fill(lessons[id] ?? { title: '', note: '' });
+  let shown = lessons[id] ?? { title: '', note: '' };
+  const form = new Editing<Lesson>(
+    (name, stored) => ({ label: name, stored: stored[name] }),
+    (stored) => {
+      shown = { ...shown, ...stored };
+    },
+  );
+  form.fill(shown);
   const line = { breaks: false };
   const failed = vi.fn<(error: unknown) => void>();
-  const save = (typed: Lesson) =>
-    saveRecord(page, {
+  const save = (typed: Partial<Lesson> = {}) => {
+    shown = { ...shown, ...typed };
+    return saveRecord(page, {
       busy: 'asgBusy',
       isPlain,
       id,
-      typed,
+      typed: shown,
       form,
       read: async (_, wanted) => lessons[wanted] ?? null,
       async ask(_, now, attempt) {
@@ -33,34 +40,39 @@ async function lessonForm(lessons: Record<string, Lesson>, id: string, isPlain =
       done: () => {},
       failed,
     });
+  };
   return { line, failed, save };
 }
 
-test("a retry after a lost answer leaves a colleague's later words alone", async () => {
-  const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
-  const { line, failed, save } = await lessonForm(lessons, 'a');
-  const typed = { title: 'Bức thư', note: '' };
-  line.breaks = true;
-  await save(typed);
-  expect(lessons.a).toEqual(typed);
+test.each([true, false])(
+  "a retry after a lost answer (plain: %s) tells of a colleague's later words first",
+  async (isPlain) => {
+    const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
+    const { line, failed, save } = await lessonForm(lessons, 'a', isPlain);
+    line.breaks = true;
+    await save({ title: 'Bức thư' });
+    expect(lessons.a).toEqual({ title: 'Bức thư', note: '' });
 
-  line.breaks = false;
-  lessons.a = { title: 'Thư tay', note: 'Mang phong bì' };
-  expect(await save(typed)).toBe(false);
-  expect(failed.mock.lastCall).toMatchObject([{ message: expect.stringContaining('title: “Thư tay”') }]);
-  expect(await save(typed)).toBe(true);
-  expect(lessons).toEqual({ a: { title: 'Bức thư', note: 'Mang phong bì' } });
-});
+    line.breaks = false;
+    lessons.a = { title: 'Thư tay', note: 'Mang phong bì' };
+    expect(await save()).toBe(false);
+    expect(failed.mock.lastCall).toMatchObject([
+      { message: expect.stringMatching(/title: “Thư tay”\n.*note: “Mang phong bì”/) },
+    ]);
+    expect(await save()).toBe(true);
+    expect(lessons).toEqual({ a: { title: 'Bức thư', note: 'Mang phong bì' } });
+  },
+);
 
 test("a correction of a try that never arrived does not take a colleague's words away first", async () => {
   const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
   const { line, failed, save } = await lessonForm(lessons, 'a', false);
   line.breaks = true;
-  await save({ title: 'Bưc thư', note: '' });
+  await save({ title: 'Bưc thư' });
 
   line.breaks = false;
   lessons.a = { title: 'Thư tay', note: '' };
-  expect(await save({ title: 'Bức thư', note: '' })).toBe(false);
+  expect(await save({ title: 'Bức thư' })).toBe(false);
   expect(failed.mock.lastCall).toMatchObject([{ message: expect.stringContaining('title: “Thư tay”') }]);
   expect(lessons.a).toEqual({ title: 'Thư tay', note: '' });
 });
@@ -71,14 +83,25 @@ test.each([true, false])(
     const lessons: Record<string, Lesson> = {};
     const { line, save } = await lessonForm(lessons, '');
     line.breaks = true;
-    await save({ title: 'Thư', note: '' });
+    await save({ title: 'Thư' });
     const [id = ''] = Object.keys(lessons);
-    if (isStored) lessons[id] = { title: 'Thư', note: 'Mang phong bì' };
-    else delete lessons[id];
+    if (!isStored) delete lessons[id];
 
-    await save({ title: 'Thư tay', note: '' });
+    await save({ title: 'Thư tay' });
     line.breaks = false;
-    await save({ title: 'Bức thư', note: '' });
-    expect(lessons).toEqual({ [id]: { title: 'Bức thư', note: isStored ? 'Mang phong bì' : '' } });
+    await save({ title: 'Bức thư' });
+    expect(lessons).toEqual({ [id]: { title: 'Bức thư', note: '' } });
   },
 );
+
+test('what a colleague has added to a new record is shown before a retry says that all is stored', async () => {
+  const lessons: Record<string, Lesson> = {};
+  const { line, save } = await lessonForm(lessons, '');
+  line.breaks = true;
+  await save({ title: 'Thư' });
+  const [id = ''] = Object.keys(lessons);
+  lessons[id] = { title: 'Thư', note: 'Mang phong bì' };
+  line.breaks = false;
+  expect([await save(), await save()]).toEqual([false, true]);
+  expect(lessons).toEqual({ [id]: { title: 'Thư', note: 'Mang phong bì' } });
+});

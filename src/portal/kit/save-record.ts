@@ -1,3 +1,4 @@
+import type { Change } from '../../common/edits';
 import type { Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { DataOperations } from '../../provider/contract';
@@ -5,12 +6,12 @@ import type { Portal } from '../portal';
 import { type Attempt, type Save, save } from './save';
 
 interface RecordSave<Typed, Stored, Answer>
-  extends Omit<Save<unknown, Answer>, 'content' | 'ask' | 'over' | 'corrects'> {
+  extends Omit<Save<unknown, Answer>, 'content' | 'ask' | 'changes' | 'corrects'> {
   /** Empty for a new record. */
   readonly id: string;
   readonly typed: Typed;
   /** The `form`, or the `Editing`, that was filled with the record. */
-  readonly form: { over(typed: NoInfer<Typed>, stored: Stored | null): NoInfer<Typed> };
+  readonly form: { changes(typed: NoInfer<Typed>, stored: Stored | null): readonly Change[] };
   /** The record as it stands now, as the form is filled with it. */
   readonly read: (data: DataOperations, id: string) => Promise<Stored | null>;
   readonly ask: (data: DataOperations, typed: Typed, attempt: RecordAttempt) => Promise<Answer>;
@@ -23,9 +24,9 @@ interface RecordAttempt extends Attempt {
 }
 
 /**
- * `save` for a form that makes a record or changes one. Of a stored record only what was typed changes; a field that
- * somebody else has changed too is shown first. A new one is made once, also when its answer is lost and the form is
- * corrected before the next try.
+ * `save` for a form that makes a record or changes one. What somebody else has changed in a stored record is shown before
+ * anything is written. A new one is made once, also when its answer is lost and the form is corrected before the next
+ * try.
  *
  * ```ts
  * saveRecord(page, {
@@ -55,10 +56,7 @@ export function saveRecord<Typed, Stored, Answer>(
   return save(page, {
     ...write,
     content: { id, typed },
-    over: async (data, said) => ({
-      ...said,
-      typed: form.over(said.typed, said.id ? await read(data, said.id) : null),
-    }),
+    changes: async (data, said) => form.changes(said.typed, said.id ? await read(data, said.id) : null),
     // What was sent to a record that stands is found there, or else nobody wants it any more.
     corrects: id ? undefined : (said, answer) => ({ ...said, id: said.id || text(madeId(answer)) }),
     ask: (data, said, attempt) => ask(data, said.typed, { ...attempt, id: said.id }),

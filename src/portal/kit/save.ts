@@ -1,10 +1,11 @@
+import { type Change, changedMeanwhile } from '../../common/edits';
 import { newId } from '../../common/id';
 import { isUnsure, unconfirmed } from '../../common/outcome';
 import { fields, type Unread } from '../../common/record';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { actorOf } from './actor';
-import { type Still, untilRead } from './load';
+import { type Still, tellsAll, untilRead } from './load';
 import { type Attempted, type BusyMark, type Lost, type Run, savesOf } from './saving';
 
 export interface Attempt {
@@ -25,18 +26,18 @@ interface Write<Content, Answer> {
   readonly inBackground?: boolean;
   readonly ask: (data: DataOperations, content: Content, attempt: Attempt) => Promise<Answer>;
   /**
-   * The database takes the write as it comes and knows no operation ids, so a repeated one would take away what a
-   * colleague has written since. After a lost answer the next try is laid `over` the record again.
+   * What the records that the write depends on say by now otherwise than the screen, such as `Editing` tells. Nothing is
+   * written then: the person reads it, and the next press counts.
    */
-  readonly isPlain?: boolean;
-  /** For a form that edits a stored record: lays what was typed over the record as it stands now. See `Editing`. */
-  readonly over?: (data: DataOperations, content: Content) => Promise<Content>;
+  readonly changes?: (data: DataOperations, content: Content) => Promise<readonly Change[]>;
   /**
-   * For a write that makes a record. Its answer was lost, the person has corrected something and saves again, and the
-   * first try turns out to be `stored`: the content that changes that record and makes no second one. Without this, the
-   * first try is left as it is: what nobody wants any more is not sent again.
+   * For a write that makes a record. After a lost answer the first try turns out to be `stored`: the content that changes
+   * that record and makes no second one. Without this, the first try is left as it is: what nobody wants any more is not
+   * sent again.
    */
   readonly corrects?: (content: Content, stored: Unread) => Content;
+  /** The record is called after the operation, and the database would write it a second time over what stands there. */
+  readonly isPlain?: boolean;
 }
 
 /** Not a plain `void`, which would take a patch of the state as well and drop it. */
@@ -47,7 +48,7 @@ export interface Save<Content, Answer> extends Write<Content, Answer> {
   readonly content: Content;
   readonly done: (answer: Answer) => Told;
   readonly failed: (error: unknown) => Told;
-  /** Reads again what the page shows of it: once it is stored, and when nobody knows whether it is. */
+  /** Reads again what the page shows of it: once it is stored, when nobody knows whether it is, and when a colleague has changed it. */
   readonly reread?: () => void;
 }
 
@@ -71,7 +72,7 @@ export async function save<Content, Answer>(page: Portal, write: Save<Content, A
   const outcome = await send(page, write, write.busy, write.content, lock.still);
   if (!lock.release()) return false;
   await (outcome.ok ? write.done(outcome.answer) : write.failed(outcome.error));
-  if (outcome.ok || isUnsure(outcome.error)) write.reread?.();
+  if (outcome.ok || tellsAll(outcome.error)) write.reread?.();
   return outcome.ok;
 }
 
@@ -173,7 +174,7 @@ type Outcome<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknow
 
 async function send<Content, Answer>(
   page: Portal,
-  { ask, over, corrects, isPlain, prefix = 'op' }: Write<Content, Answer>,
+  { ask, changes, corrects, isPlain, prefix = 'op' }: Write<Content, Answer>,
   subject: string,
   typed: Content,
   still: Still,
@@ -184,33 +185,41 @@ async function send<Content, Answer>(
   const last = before?.lost?.isSettled() ? undefined : before;
   const isRetry = last?.said === said;
   const attempt: Attempted = { said, opId: isRetry ? last.opId : newId(prefix, 4), made: last?.made };
-  let content = typed;
   try {
     const data = globalThis.OEAuth?.data;
     if (!data) throw new Error('Chưa nối được cổng.');
-    if (isRetry && last.lost && !isPlain) {
-      content = JSON.parse(last.lost.sent);
-    } else {
-      if (last?.lost && corrects) {
-        // A plain record is called after the operation that made it.
-        const stored = isPlain ? (last.made ?? { id: last.opId }) : await outcomeOf(last.lost, still);
-        attempt.made = (last.lost.inDialog && stored) || last.made;
-        attempts.set(subject, attempt);
-      }
-      if (attempt.made && corrects) content = corrects(content, attempt.made);
-      if (over) content = await over(data, content);
+    const isRepeated = isRetry && last.lost && !isPlain;
+    if (last?.lost && corrects && !isRepeated) {
+      const stored = isPlain ? (last.made ?? { id: last.opId }) : await outcomeOf(last.lost, still);
+      attempt.made = (last.lost.inDialog && stored) || last.made;
+      attempts.set(subject, attempt);
     }
-    const repeat = (mayGoOn: Still) => ask(data, content, { opId: attempt.opId, still: mayGoOn });
+    const overMade = () => (attempt.made && corrects ? corrects(typed, attempt.made) : typed);
+    const look = async () => {
+      const told = (await changes?.(data, overMade())) ?? [];
+      if (told.length === 0) return;
+      // The next press is another write, whatever it says.
+      attempts.set(subject, { ...attempt, said: '', lost: undefined });
+      throw changedMeanwhile(told);
+    };
+    if (changes) await look();
     attempts.set(subject, attempt);
+    const content = overMade();
+    const repeat = (mayGoOn: Still) => ask(data, content, { opId: attempt.opId, still: mayGoOn });
     try {
       const answer = await repeat(still);
+      if (isRepeated && corrects && !attempt.made) {
+        // The first try may have made it long ago.
+        attempt.made = fields(answer);
+        await look();
+      }
       if (attempts.get(subject) === attempt) attempts.delete(subject);
       return { ok: true, answer };
     } catch (error) {
       if (!isUnsure(error)) throw error;
       const inDialog = page.state.modal !== '';
       const isSettled = inDialog ? () => false : untilRead();
-      attempt.lost = { sent: JSON.stringify(content ?? null), repeat, inDialog, isSettled };
+      attempt.lost = { repeat, inDialog, isSettled };
       throw inDialog ? unconfirmed(error) : unconfirmed(error, LOOK_AGAIN);
     }
   } catch (error) {

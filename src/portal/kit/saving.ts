@@ -21,16 +21,11 @@ export interface Attempted {
   readonly opId: string;
   /** What an earlier try turned out to have stored. It stands, also when this one is refused. */
   made: Unread | undefined;
-  lost?: Lost;
+  lost?: Lost | undefined;
 }
 
 /** Its answer never came, so it may have been stored all the same. */
 export interface Lost {
-  /**
-   * What was sent, as text. The next try says the same word for word, though the record may have changed since: the
-   * server refuses an operation id that comes with other content.
-   */
-  readonly sent: string;
   readonly repeat: (still: Still) => Promise<unknown>;
   /** A dialog makes its own record, whatever a button of the page behind it has written before. */
   readonly inDialog: boolean;

@@ -61,10 +61,12 @@ test('a move never drops a teacher who has left without a word, nor overwrites a
   await expect(save('sessionEdit', move)).rejects.toThrow('Giáo viên không tồn tại hoặc ngừng hoạt động.');
   await save('sessionEdit', { ...move, staffUid: 'gv-hai' });
   expect(core.doc('sessions', 's-next')).toMatchObject({ date: '2026-09-30', staffUid: 'gv-hai' });
-  // The form still shows the first teacher.
-  const again = { reason: 'Lại', staffUid: '' };
-  await expect(save('sessionEdit', again)).rejects.toThrow('• staffUid: “gv-hai”');
-  await save('sessionEdit', again);
+  const again = await paint('sessionEdit', { id: 's-next' });
+  core.write('sessions', 's-next', { staffUid: 'demo-gv' });
+  await expect(again.save('sessionEdit', { reason: 'Lại', staffUid: '' })).rejects.toThrow(
+    '• staffUid: “demo-gv”',
+  );
+  await again.save('sessionEdit', { reason: 'Lại', staffUid: '' });
   expect(core.doc('sessions', 's-next')).toMatchObject({ date: '2026-09-30', staffUid: '' });
 });
 

@@ -22,7 +22,7 @@ import {
   type Saving,
 } from '../editor';
 import { card, dotted, heading, stacked } from '../parts/blocks';
-import { deviceTime, field, fileField, form, note, replacing, select, textArea } from '../parts/form';
+import { deviceTime, fact, field, fileField, form, note, replacing, select, textArea } from '../parts/form';
 import { certificateFileButton } from './certificate-list';
 import { classChooser } from './class-choice';
 
@@ -88,6 +88,7 @@ function detailsForm(classId: string, recipient: Html, stored?: CertificateRow):
         'date',
       ),
       textArea('Ghi chú', 'note', stored?.note),
+      fact('Trạng thái', 'state', rules().stateLabel(stored ?? { status: 'draft' })),
     ],
     stored?.status === 'published' ? 'Lưu thông tin chứng nhận' : 'Lưu chứng nhận nháp',
   );

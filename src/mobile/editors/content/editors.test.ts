@@ -44,7 +44,8 @@ describe('a material', () => {
   test('gets the digest of a new file, and keeps that of a kept one', async () => {
     const { paint, core } = await editorsOf('demo-gv');
     core.write('materials', 'm-greetings', { sha256: 'a'.repeat(64) });
-    const { save } = await paint('materialEdit', { id: 'm-greetings' });
+    const save = async (...entries: Parameters<Awaited<ReturnType<typeof paint>>['save']>) =>
+      (await paint('materialEdit', { id: 'm-greetings' })).save(...entries);
     await save('materialEdit');
     expect(core.doc('materials', 'm-greetings')?.sha256).toBe('a'.repeat(64));
     await save('materialEdit', { file: file('moi.txt', 'Mới') });

@@ -23,7 +23,7 @@ import {
   type Saving,
 } from '../editor';
 import { dotted } from '../parts/blocks';
-import { field, fileField, form, note, replacing, select, textArea } from '../parts/form';
+import { fact, field, fileField, form, note, replacing, select, textArea } from '../parts/form';
 import { classSelect, lessonNumber } from './class-choice';
 
 const onlySubstitute = 'Bạn chỉ được xem học liệu của buổi dạy thay.';
@@ -75,6 +75,7 @@ function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: Li
       note(
         'Học viên & PH: học viên đã ghi danh và phụ huynh có liên kết được duyệt. Giáo viên: chỉ giáo viên phụ trách và quản trị. Cá nhân: học viên nhận tài liệu và phụ huynh có liên kết được duyệt.',
       ),
+      fact('Học viên nhận', 'studentUid', prior?.studentUid),
       isPersonal
         ? note('Giữ nguyên học viên nhận tài liệu cá nhân; không đổi thành tài liệu chung của lớp.')
         : '',

@@ -112,19 +112,21 @@ test.each<[EditorKind, Place, change: Stored, typed: Entries, theirs: Entries, s
     { body: 'Mới', status: 'published' },
   ],
 ])(
-  '%s keeps what a colleague has changed meanwhile, and overwrites nothing unseen',
+  '%s stores what its screen shows: what a colleague has changed is told first',
   async (kind, place, [collection, id, change], typed, theirs, stored) => {
     const { paint, core } = await centre();
     const [first, second] = [await paint(...place), await paint(...place)];
     core.write(collection, id, change);
-    await first.save(kind, { ...typed, ...theirs });
-    expect(core.doc(collection, id)).toMatchObject(change);
-
-    const before = core.doc(collection, id);
-    const [[name, shown] = []] = Object.entries(theirs);
-    await expect(second.save(kind, typed)).rejects.toThrow(`• ${name}: “${shown}”`);
-    expect(core.doc(collection, id)).toEqual(before);
-    await second.save(kind, typed);
+    for (const [phone, entries] of [
+      [first, { ...typed, ...theirs }],
+      [second, typed],
+    ] as const) {
+      const before = core.doc(collection, id);
+      await expect(phone.save(kind, entries)).rejects.toThrow('người khác đã đổi nội dung này');
+      expect(core.doc(collection, id)).toEqual(before);
+      await phone.save(kind, entries);
+      expect(core.doc(collection, id)).toMatchObject(change);
+    }
     expect(core.doc(collection, id)).toMatchObject(stored);
   },
 );
@@ -283,17 +285,21 @@ test('a write that was never stored is made anew, from the newest records, a few
   const { updateClass } = data;
   const conflict = Object.assign(new Error('Demo vừa được thay đổi.'), { code: 'shared-conflict' });
   const answers = [new TypeError('Failed to fetch'), conflict, conflict];
+  let isEdited = true;
   data.updateClass = async (input) => {
     const failure = answers.shift();
-    core.write('classes', 'WAY-01', { sched: `T${answers.length}` });
+    if (isEdited) core.write('classes', 'WAY-01', { sched: `T${answers.length}` });
     if (failure) throw failure;
     return updateClass(input);
   };
   const { save } = await paint('classEdit', { id: 'WAY-01' });
   await expect(save('classEdit', { capacity: '8' })).rejects.toMatchObject({ code: 'unconfirmed' });
+  await expect(save('classEdit', { capacity: '9' })).rejects.toThrow('• sched: “T1”');
+  await expect(save('classEdit', { capacity: '9' })).rejects.toThrow('• sched: “T0”');
   await save('classEdit', { capacity: '9' });
   expect(core.doc('classes', 'WAY-01')).toMatchObject({ capacity: 9, sched: 'T0' });
 
+  isEdited = false;
   answers.push(conflict, conflict, conflict);
   const later = await paint('classEdit', { id: 'WAY-01' });
   await expect(later.save('classEdit', { capacity: '10' })).rejects.toBe(conflict);

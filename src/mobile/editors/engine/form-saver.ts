@@ -1,5 +1,6 @@
 /** Saves a form so that no work is lost: neither what colleagues have stored meanwhile, nor a write without an answer. */
-import { type Clash, editedMeanwhile, editsOf } from '../../../common/edits';
+import { Editing } from '../../../common/editing';
+import { type Change, changedMeanwhile, isSame } from '../../../common/edits';
 import { fields, mapped, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { PhoneRuntime } from '../../../runtime/phone';
@@ -13,6 +14,8 @@ export type Files = Readonly<Record<string, File>>;
 export interface PaintedForm {
   readonly context: Unread;
   readonly values: Values;
+  /** The fields of the screen's other forms about the same record, under names of their own. */
+  readonly beside: Values;
 }
 
 /** A form on the screen. */
@@ -23,9 +26,9 @@ export interface OpenForm<Painted extends PaintedForm = PaintedForm> {
   typed(): { readonly values: Values; readonly files: Files };
   /** The same form with the records of now; with an id, the form of that record. Null when there is none any more. */
   repaint(id?: string): Promise<Painted | null>;
-  /** It becomes the form painted just now, with these entries in it, and leaves nothing of that one. */
+  /** Its screen becomes the one painted just now, with these entries in the form, and leaves nothing of that one. */
   become(now: Painted, values: Values, files: Files): void;
-  clashOf(now: Painted, name: string): Clash;
+  changeOf(now: Painted, name: string): Change;
   save(runtime: PhoneRuntime, context: Unread, values: Values, files: Files): Promise<Saved>;
 }
 
@@ -56,11 +59,18 @@ export class FormSaver<Painted extends PaintedForm> {
   /** The press whose outcome is not known yet. */
   private lost: { readonly attempt: Attempt<Saved>; readonly values: Values; readonly files: Files } | null =
     null;
+  private readonly record = new Editing<Values>((label, values) => ({
+    label: String(label),
+    stored: text(values[label]),
+  }));
 
   constructor(
     private readonly runtime: PhoneRuntime,
     private readonly form: OpenForm<Painted>,
-  ) {}
+  ) {
+    const { values, beside } = form.painted();
+    this.record.fill({ ...beside, ...values });
+  }
 
   async press(): Promise<Saved> {
     const settled = await this.settleLost();
@@ -79,11 +89,9 @@ export class FormSaver<Painted extends PaintedForm> {
     await globalThis.QuiloSharedDemo?.catchUp();
     const painted = this.form.painted();
     const typed = this.form.typed();
-    const now = isNew(painted) ? null : await this.form.repaint();
-    const values = now ? this.merged(now, painted.values, typed) : typed.values;
-    const { context } = now ?? painted;
+    if (!isNew(painted)) this.refuseUnseen(await this.form.repaint());
     const attempt = new Attempt(this.runtime, (runtime) =>
-      this.form.save(runtime, context, values, typed.files),
+      this.form.save(runtime, painted.context, typed.values, typed.files),
     );
     return this.run({ attempt, ...typed });
   }
@@ -96,16 +104,21 @@ export class FormSaver<Painted extends PaintedForm> {
     }
   }
 
-  /** What was typed, and where nobody typed what is stored now. A field that both have changed refuses the save. */
-  private merged(now: Painted, filled: Values, typed: ReturnType<OpenForm['typed']>): Values {
-    const stored = mapped(typed.values, (_, name) => now.values[name] ?? text(filled[name]));
-    const { merged, clashes } = editsOf(filled, typed.values, stored);
-    if (clashes.length > 0) {
-      const refusal = editedMeanwhile(clashes.map((name) => this.form.clashOf(now, name)));
-      this.form.become(now, merged, typed.files);
-      throw refusal;
-    }
-    return merged;
+  /** What somebody else has changed is shown first, and the next press counts. What was typed stays. */
+  private refuseUnseen(now: Painted | null): void {
+    if (!now) return;
+    const painted = this.form.painted();
+    const { values, files } = this.form.typed();
+    const changes = this.record.changes(values, { ...now.beside, ...now.values });
+    if (changes.length === 0) return;
+    const refusal = changedMeanwhile(changes.map(({ label }) => this.form.changeOf(now, label)));
+    const isTyped = (name: string) => !isSame(values[name], painted.values[name]);
+    this.form.become(
+      now,
+      mapped(now.values, (value, name) => (isTyped(name) ? text(values[name]) : value)),
+      files,
+    );
+    throw refusal;
   }
 
   /**
@@ -117,18 +130,20 @@ export class FormSaver<Painted extends PaintedForm> {
     if (!lost) return null;
     const typed = this.form.typed();
     const isSent = (name: string) => typed.files[name] === lost.files[name];
-    const isSame =
+    const isRepeated =
       JSON.stringify(typed.values) === JSON.stringify(lost.values) && Object.keys(typed.files).every(isSent);
     const repeat = () => this.run(lost);
-    const recall = isSame ? undefined : globalThis.QuiloSharedDemo?.recall;
+    const recall = isRepeated ? undefined : globalThis.QuiloSharedDemo?.recall;
     const saved = await (recall?.(repeat) ?? repeat()).catch((error: unknown) => {
       if (this.lost) throw error;
       return null;
     });
-    if (!saved || isSame) return saved;
+    if (!saved) return null;
 
-    if (endings.includes(this.form.kind)) return withNote(saved, 'Lý do vẫn như ở lần bấm trước.');
+    if (endings.includes(this.form.kind))
+      return isRepeated ? saved : withNote(saved, 'Lý do vẫn như ở lần bấm trước.');
     if (additions.includes(this.form.kind)) {
+      if (isRepeated) return saved;
       refuse(
         'Lần bấm trước đã lưu xong với lựa chọn khi đó. Bấm lưu lần nữa nếu muốn lưu thêm lựa chọn đang hiện.',
       );
@@ -141,9 +156,12 @@ export class FormSaver<Painted extends PaintedForm> {
     const sent = mapped(now.values, (value, name) =>
       value === painted.values[name] ? value : (lost.values[name] ?? value),
     );
+    this.record.fill({ ...now.beside, ...sent });
+    this.refuseUnseen(now);
+    if (isRepeated) return saved;
     const isStored = (name: string) => isSent(name) && now.values[name] === typed.files[name]?.name;
     const files = Object.fromEntries(Object.entries(typed.files).filter(([name]) => !isStored(name)));
-    this.form.become(now, this.merged(now, sent, { values: typed.values, files }), files);
+    this.form.become(now, typed.values, files);
     return null;
   }
 }

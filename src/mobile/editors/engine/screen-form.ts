@@ -7,8 +7,8 @@ import { screenNamed } from '../../../runtime/phone-screens';
 import type { Editors } from '../../companions';
 import { type Field, fieldsOf, isPicker, isTick, untouched } from '../../ui/form-fields';
 import { refuse, type Saved } from '../editor';
-import { isInline } from './drafts';
-import { type Files, isSameRecord, type OpenForm, type PaintedForm } from './form-saver';
+import { editorForms, isInline } from './drafts';
+import { type Files, isSameRecord, type OpenForm, type PaintedForm, type Values } from './form-saver';
 import { showSaving } from './form-state';
 
 /** Null when nobody knows the form's kind. */
@@ -21,6 +21,8 @@ export type SaveForm = (
 
 interface Repainted extends PaintedForm {
   readonly element: HTMLFormElement;
+  /** The whole screen, or the editor inside a list. */
+  readonly page: DocumentFragment;
 }
 
 export function screenForm(
@@ -32,10 +34,12 @@ export function screenForm(
 ): OpenForm<Repainted> {
   const kind = text(form.dataset.editor);
   let route = routeOf(form, runtime);
+  /** Where the screen's markup stands, after what the shell has put before it. */
+  const screen = (isInline(form) && form.closest('[data-inline-panel]')) || form.closest('main') || app;
 
   return {
     kind,
-    painted: () => read(untouched(form)),
+    painted: () => ({ ...read(untouched(form)), beside: besideIn(screen, form) }),
     typed: () => ({ values: read(form).values, files: filesIn(form) }),
 
     async repaint(id) {
@@ -46,17 +50,29 @@ export function screenForm(
       const asked = uids ? { ...route, params: { ...route.params, uids } } : route;
       const page = document.createElement('template');
       page.innerHTML = (user && (await render(runtime, user, asked))) ?? '';
-      const forms = [...page.content.querySelectorAll<HTMLFormElement>(`form[data-editor="${kind}"]`)];
-      const element = forms.find((one) => id || isSameRecord(contextOf(one), contextOf(form)));
-      return element ? { ...read(element), element } : null;
+      const element = editorsIn(page.content).find(
+        (one) => one.dataset.editor === kind && (id || isSameRecord(contextOf(one), contextOf(form))),
+      );
+      if (!element) return null;
+      return { ...read(element), beside: besideIn(page.content, element), element, page: page.content };
     },
 
-    become({ element }, values, files) {
+    become({ element, page }, values, files) {
       const picked = new Map(
         fieldsOf(form).map((field) => [field.name, isPicker(field) ? field.files : null]),
       );
       form.dataset.context = element.dataset.context;
       form.replaceChildren(...element.childNodes);
+      for (
+        let place = element.closest('details');
+        place;
+        place = place.parentElement?.closest('details') ?? null
+      )
+        place.open = true;
+      // The form itself stays, as its draft and its later presses belong to it.
+      element.replaceWith(form);
+      const ofShell = [...screen.children].filter((one) => one.matches(shellParts));
+      screen.replaceChildren(...ofShell, ...page.childNodes);
       globalThis.QuiloUsability?.refresh(app);
       for (const field of fieldsOf(form)) {
         if (!isPicker(field)) fill(field, text(values[field.name]));
@@ -65,8 +81,10 @@ export function screenForm(
       showSaving(form);
     },
 
-    clashOf({ element }, name) {
-      const shown = fieldsOf(element).filter((field) => field.name === name);
+    changeOf({ element, page }, name) {
+      const [own, other] = name.split(besideMark);
+      const among = other ? editorsIn(page).find(({ dataset }) => dataset.editor === own) : element;
+      const shown = among ? fieldsOf(among).filter((field) => field.name === (other ?? own)) : [];
       const field = shown.find((one) => !isTick(one) || one.checked) ?? shown[0];
       return { label: field ? labelOf(field) : name, stored: field ? wordsIn(field) : '' };
     },
@@ -77,6 +95,26 @@ export function screenForm(
       return (await save(attempt, form, context, data)) ?? refuse('Không có thao tác lưu phù hợp.');
     },
   };
+}
+
+const shellParts = '.demo, .inline-editor-close';
+const besideMark = ' > ';
+
+const editorsIn = (page: ParentNode) => [...page.querySelectorAll<HTMLFormElement>(editorForms)];
+
+/** By the kinds of their forms. A form that has come or gone, as when a certificate is published, tells of a change too. */
+function besideIn(page: ParentNode, form: HTMLFormElement): Values {
+  const others = editorsIn(page).filter(
+    (one) => one !== form && isSameRecord(contextOf(one), contextOf(form)),
+  );
+  return Object.fromEntries(
+    others.flatMap((one) =>
+      Object.entries(read(untouched(one)).values).map(([name, value]) => [
+        `${one.dataset.editor}${besideMark}${name}`,
+        value,
+      ]),
+    ),
+  );
 }
 
 /** An editor inside a list names its own screen. */
@@ -98,7 +136,7 @@ function filesIn(form: HTMLFormElement): Files {
 }
 
 /** Not through `FormData`, which leaves out the fields of a form that is being saved. */
-function read(form: HTMLFormElement): PaintedForm {
+function read(form: HTMLFormElement): Omit<PaintedForm, 'beside'> {
   const values: Record<string, string> = {};
   for (const field of fieldsOf(form)) {
     const { name } = field;

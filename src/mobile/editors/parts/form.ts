@@ -71,6 +71,11 @@ export function confirmation(label: string): Html {
   return html`<label class="check"><input type="checkbox" name="confirmed" value="yes"><span>${label}</span></label>`;
 }
 
+/** Something that a press depends on and no field changes: when a colleague has changed it, the engine tells. */
+export function fact(label: string, name: string, value: unknown): Html {
+  return html`<input type="hidden" name="${name}" value="${text(value)}" aria-label="${label}">`;
+}
+
 export function note(words: Part): Html {
   return html`<p class="muted">${words}</p>`;
 }

@@ -9,7 +9,7 @@ import { type Html, html, type Part } from '../../ui/html';
 import { naming, own } from '../../ui/own';
 import { refuse, type Saved, type Saving, type Visit } from '../editor';
 import { avatar, card, disclosure, dotted, heading } from '../parts/blocks';
-import { form, note, textArea } from '../parts/form';
+import { fact, form, note, textArea } from '../parts/form';
 import {
   assignmentBrief,
   earlierVersions,
@@ -102,6 +102,7 @@ function gradeFields({ assignment, grade }: Marking): Html {
         <label>Điểm<input type="text" name="score" required inputmode="decimal" autocomplete="off" placeholder="—" value="${grade?.score}" aria-describedby="score-scale"></label>
         <span id="score-scale">/ ${maxScore}</span>
       </div>
+      ${fact('Thang điểm', 'scale', maxScore)}
       ${textArea('Nhận xét', 'comment', grade?.comment)}
       <fieldset class="radio-cards"><legend>Trạng thái kết quả</legend>
         ${radio('draft', 'Lưu nháp', 'Học viên chưa xem được', !isPublished)}

@@ -9,10 +9,10 @@ export const saving = {
   'Lần bấm trước đã lưu xong với lựa chọn khi đó. Bấm lưu lần nữa nếu muốn lưu thêm lựa chọn đang hiện.':
     'Your earlier press was saved with the choice of that moment. Press save again if you want to add the present choice too.',
   'Lý do vẫn như ở lần bấm trước.': 'The reason stays as it was at your earlier press.',
-  'Chưa lưu: trong lúc bạn sửa, người khác đã đổi nội dung này. Đang lưu trên hệ thống:':
-    'Not saved: somebody else changed this while you were editing. Stored now:',
+  'Chưa lưu: từ lúc bạn mở, người khác đã đổi nội dung này. Đang lưu trên hệ thống:':
+    'Not saved: somebody else has changed this since you opened it. Stored now:',
   '• {*}: “{}”': '• {*}: “{}”',
   '• {*}: (để trống)': '• {*}: (empty)',
-  'Nội dung bạn nhập vẫn còn trong biểu mẫu. Bấm lưu lần nữa để giữ nội dung của bạn, hoặc sửa lại trước khi lưu.':
-    'What you typed is still in the form. Press save again to keep it, or change it first.',
+  'Nội dung bạn nhập vẫn còn, phần khác đã hiện bản mới. Xem lại rồi bấm lần nữa để lưu như đang hiện.':
+    'What you typed is still there, and the rest shows the new version. Read it, then press again to save what you see.',
 };

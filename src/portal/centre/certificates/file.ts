@@ -1,7 +1,7 @@
 /** Attaches the picked file to the certificate in the form, or puts it in the place of the one that it has. */
 import { isUnsure } from '../../../common/outcome';
 import { pickedFile, write } from '../../kit/form';
-import { reasonOf } from '../../kit/load';
+import { reasonOf, tellsAll } from '../../kit/load';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { storedCertificate } from './stored';
@@ -12,21 +12,15 @@ export const shows = (page: Portal): boolean => page.state.modal === 'cert';
 
 const CHOOSER = 'oe-cert-file';
 
-/** An uploaded file that waits to be attached, by the next save if this one fails. */
+/** Uploaded, and not known to be attached. */
 export interface Staged {
   readonly file: File;
   readonly uploadPath: string;
-  readonly version: number;
+  /** The attachment's answer was lost. */
+  readonly isUnsure: boolean;
 }
 
-const goOn = ' — bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.';
-
-const failures = {
-  upload: (reason: string) => `Đã lưu thông tin nhưng CHƯA tải được tệp: ${reason} — bấm Lưu lại.`,
-  attach: (reason: string) => `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason}${goOn}`,
-  lost: () => `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa${goOn}`,
-  replaced: (reason: string) => reason,
-};
+const again = 'bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.';
 
 const signatureOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|');
 
@@ -37,58 +31,48 @@ export const methods = {
 
   /** After the words. The file waits in a staging area until it is attached as the next version. */
   async certSaveFile(this: Portal): Promise<void> {
-    const { certId = '', studentUid = '', fileVersion = 0, pickedFile, pending } = this.state.certForm ?? {};
-    const file = pickedFile ?? pending?.file;
-    if (!file) return;
+    const { certForm } = this.state;
+    const file = certForm?.pickedFile ?? certForm?.pending?.file;
+    if (!certForm || !file) return;
+    const { certId, studentUid, fileVersion, pending } = certForm;
     const picked = signatureOf(file);
-    const staged = pending && signatureOf(pending.file) === picked ? pending : null;
+    let staged = pending && signatureOf(pending.file) === picked ? pending : null;
     const dropped = pending && !staged ? 'Đã bỏ tệp chờ gắn trước đó, dùng tệp mới chọn. ' : '';
-    let step: keyof typeof failures = 'attach';
-    this.certFormPatch({ err: '', pending: staged });
+    this.certFormPatch({ err: '' });
     await save(this, {
       busy: 'certFileBusy',
       prefix: 'ca',
-      content: { certId, fileName: file.name, version: fileVersion, uploadPath: '', picked },
+      content: { certId, fileName: file.name, version: fileVersion + 1, picked },
       // The earlier file is attached after all, and this one takes its place.
-      corrects: (wanted, { version }) => ({ ...wanted, version: Number(version) }),
-      over: async (data, wanted) => {
-        step = 'upload';
+      corrects: (wanted, { version }) => ({ ...wanted, version: Number(version) + 1 }),
+      changes: async (data, wanted) => {
         const stored = await storedCertificate(data, studentUid, certId);
         const version = stored?.fileVersion ?? 0;
-        if (version !== wanted.version) {
-          this.certFormPatch({ fileVersion: version, hasFile: true, pickedFile: file, pending: null });
-          step = 'replaced';
-          throw new Error(
-            `Tệp của bạn chưa gắn: trong lúc bạn sửa, người khác đã gắn “${stored?.fileName}”. Bấm Lưu lần nữa để thay bằng tệp của bạn.`,
-          );
-        }
-        const next = staged ?? {
-          file,
-          uploadPath: await data.certUpload(certId, file),
-          version: version + 1,
-        };
-        this.certFormPatch({ pending: next });
-        return { ...wanted, version: next.version, uploadPath: next.uploadPath };
+        // After a lost answer the next one may be this very file.
+        if (version === wanted.version - 1 || (staged?.isUnsure && version === wanted.version)) return [];
+        staged = null;
+        this.certFormPatch({ fileVersion: version, hasFile: true, pickedFile: file });
+        return [{ label: 'Tệp', stored: stored?.fileName ?? '' }];
       },
-      ask: (data, { picked: _, ...wanted }, { opId }) => {
-        step = 'attach';
-        return data.certAttach({ ...wanted, opId });
+      ask: async (data, { picked: _, ...wanted }, { opId }) => {
+        staged ??= { file, uploadPath: await data.certUpload(certId, file), isUnsure: false };
+        return data.certAttach({ ...wanted, uploadPath: staged.uploadPath, opId });
       },
       done: ({ version }) => {
-        this.certFormPatch({
-          fileVersion: version,
-          hasFile: true,
-          pickedFile: null,
-          pending: null,
-          notice: `${dropped}Đã lưu và gắn tệp (bản v${version}).`,
-        });
+        const notice = `${dropped}Đã lưu và gắn tệp (bản v${version}).`;
+        this.certFormPatch({ fileVersion: version, hasFile: true, pickedFile: null, pending: null, notice });
         write(CHOOSER, '');
         this.markClean();
       },
       failed: (error) => {
-        const isLost = step === 'attach' && isUnsure(error);
-        const err = failures[isLost ? 'lost' : step](reasonOf(error, 'Chưa lưu được.'));
-        this.certFormPatch({ err, notice: '' });
+        const reason = reasonOf(error, 'Chưa lưu được.');
+        const isLost = isUnsure(error);
+        let err = `Đã lưu thông tin nhưng CHƯA tải được tệp: ${reason} — bấm Lưu lại.`;
+        if (staged) err = `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason} — ${again}`;
+        if (staged && isLost)
+          err = `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa — ${again}`;
+        else if (tellsAll(error) && !isLost) err = reason;
+        this.certFormPatch({ err, notice: '', pending: staged && { ...staged, isUnsure: isLost } });
       },
       reread: () => this.certSaved(studentUid),
     });

@@ -1,9 +1,11 @@
 /** Makes or edits a certificate. Its words are saved first, then its file. */
+
+import { Editing } from '../../../common/editing';
 import { text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
 import { dayFirst } from '../../../common/words';
 import type { CertificateRow } from '../../../provider/contract';
-import { Editing } from '../../kit/editing';
+import { perActor } from '../../kit/actor';
 import { type Bound, onTick, onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
@@ -55,18 +57,40 @@ export const dialogs: Dialogs<'cert'> = {
 
 export const shows = (page: Portal): boolean => page.state.modal === 'cert';
 
-const labels: Readonly<Record<keyof Words, string>> = {
+const labels: Readonly<Record<keyof Certificate, string>> = {
   classId: 'Lớp',
   title: 'Tên chứng nhận',
   kind: 'Loại',
   issuedAt: 'Ngày cấp',
   note: 'Ghi chú',
   demo: 'Mẫu thử',
+  isPublished: 'Trạng thái',
 };
 
-const words = new Editing<Words>((name, stored) => {
-  const shown = { ...stored, issuedAt: dayFirst(stored.issuedAt), demo: stored.demo ? 'có' : 'không' };
-  return { label: labels[name], stored: shown[name] };
+/** Beside the words the form tells whether learners read them. */
+interface Certificate extends Words {
+  readonly isPublished: boolean;
+}
+
+const certificate = perActor(
+  (page) =>
+    new Editing<Certificate>(
+      (name, stored) => {
+        const shown = {
+          ...stored,
+          issuedAt: dayFirst(stored.issuedAt),
+          demo: stored.demo ? 'có' : 'không',
+          isPublished: stored.isPublished ? 'đã công bố' : 'chưa công bố',
+        };
+        return { label: labels[name], stored: shown[name] };
+      },
+      (stored) => page.certFormPatch(stored),
+    ),
+);
+
+const certificateOf = (row: CertificateRow): Certificate => ({
+  ...wordsOf(row),
+  isPublished: row.status === 'published',
 });
 
 function wordsOf(row?: CertificateRow): Words {
@@ -101,15 +125,14 @@ export const methods = {
       document.getElementById('oe-cert-q')?.focus();
       return;
     }
-    const filled = wordsOf(row);
-    words.fill(filled);
+    const filled = row ? certificateOf(row) : { ...wordsOf(), isPublished: false };
+    certificate(this).fill(filled);
     this.setState({
       certForm: {
         ...filled,
         certId: text(row?.id),
         studentUid,
         studentName: this.certLearnerName(studentUid),
-        isPublished: row?.status === 'published',
         isStored: row !== undefined,
         fileVersion: row?.fileVersion ?? 0,
         hasFile: Boolean(row?.filePath),
@@ -139,10 +162,10 @@ function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
     id,
     // The server cuts the blanks off, and what was typed must be known again.
     typed: { classId: classId.trim(), title: title.trim(), kind, issuedAt, note: note.trim(), demo },
-    form: words,
+    form: certificate(page),
     async read(data, certId) {
       const stored = await storedCertificate(data, studentUid, certId);
-      return stored ? wordsOf(stored) : null;
+      return stored ? certificateOf(stored) : null;
     },
     ask: (data, typed, { id: certId, opId }) => {
       page.certFormPatch({ err: '', notice: '' });
@@ -150,7 +173,7 @@ function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
     },
     madeId: ({ certId }) => certId,
     done: ({ certId }) => {
-      words.saved();
+      certificate(page).saved();
       page.certFormPatch({ certId, isStored: true, notice: 'Đã lưu thông tin chứng nhận.' });
       if (!hasFileToAttach(form)) page.markClean();
     },

@@ -1,8 +1,9 @@
 /** Publishes or revokes one certificate, or shows its history. */
 import { hhmm } from '../../../common/clock';
+import { type Change, newsIn } from '../../../common/edits';
 import { text } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
-import type { CertificateRow, DataOperations } from '../../../provider/contract';
+import type { CertificateRow } from '../../../provider/contract';
 import type { CertificateEvent } from '../../../records';
 import { onTick, onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
@@ -88,9 +89,11 @@ export const methods = {
       prefix: `c${kind}`,
       content: { certId: row.id, reason: step.reason, isRevoked: false },
       corrects: (wanted) => ({ ...wanted, isRevoked: kind === 'rev' }),
-      over: async (data, wanted) => {
-        if (kind === 'pub') await refuseChanged(this, data, row);
-        return wanted;
+      changes: async (data) => {
+        const stored = await storedCertificate(data, text(row.studentUid), row.id);
+        const changes = stored ? changesIn(this, stored, row) : [];
+        if (stored && changes.length > 0) patchStep(this, { row: stored, ok: false });
+        return changes;
       },
       ask: async (data, { certId, reason, isRevoked }, { opId }) => {
         patchStep(this, { err: '' });
@@ -113,13 +116,12 @@ export const methods = {
   },
 };
 
-/** The administrator vouches for what the dialog shows. */
-async function refuseChanged(page: Portal, data: DataOperations, row: CertificateRow): Promise<void> {
-  const stored = await storedCertificate(data, text(row.studentUid), row.id);
-  const shown = (one: CertificateRow) => JSON.stringify([one.title, factsOf(page, one)]);
-  if (!stored || shown(stored) === shown(row)) return;
-  patchStep(page, { row: stored, ok: false });
-  throw new Error('Người khác vừa đổi chứng nhận này. Kiểm lại nội dung mới rồi công bố');
+/** The administrator vouches for what the dialog shows, or takes back just that. */
+function changesIn(page: Portal, stored: CertificateRow, shown: CertificateRow): Change[] {
+  const lines = (row: CertificateRow) =>
+    Object.fromEntries([['Tên', row.title], ...factsOf(page, row).map(({ label, value }) => [label, value])]);
+  const now = lines(stored);
+  return newsIn(now, lines(shown)).map((label) => ({ label: text(label), stored: text(now[label]) }));
 }
 
 function factsOf(page: Portal, row: CertificateRow) {

@@ -1,5 +1,5 @@
 import { isClassStatus } from '../../../common/centre/class-status';
-import { editedMeanwhile } from '../../../common/edits';
+import type { Change } from '../../../common/edits';
 import { isUnsure } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
@@ -81,26 +81,26 @@ function payloadOf(page: Portal, { code, programId, sched, room, status }: Typed
     // Teachers of a class that stands change only by a hand-over, which has its date.
     staffUid: classEditCode ? '' : classStaffUid,
     sched,
-    room: chosen?.room ?? room,
     status: isClassStatus(status) ? status : 'open',
-    ...(chosen ? { place: placeOf(chosen) } : pk?.orig && { place: null }),
+    // A room that nobody has chosen here stays, under the name that it had.
+    ...(text(chosen?.roomId) === text(pk?.orig)
+      ? { room }
+      : { room: chosen?.room ?? room, place: chosen && placeOf(chosen) }),
   };
 }
 
-/** What was typed, over the class as it stands now. A room that nobody has chosen here stays, whichever it is. */
-async function overStored(page: Portal, data: DataOperations, typed: Typed): Promise<ClassPayload> {
-  const [stored = null] = await data.classesByIds([page.state.classEditCode]);
-  const { capacity, ...rest } = typed;
-  const merged = { ...classForm.over(rest, valuesOf(stored)), capacity };
-  const payload = payloadOf(page, merged);
-  const { pk } = page.state;
-  const [chosen, before, now] = [text(payload.place?.roomId), text(pk?.orig), text(stored?.roomId)];
-  if (chosen === before) return { ...payload, room: merged.room, place: undefined };
-  if (now !== before && now !== chosen) {
-    page.pkPatch({ orig: now });
-    throw editedMeanwhile([{ label: 'Phòng học', stored: page.placeShort(stored) }]);
-  }
-  return payload;
+/** What the class says by now otherwise than the form. Its room stands in a field or in the picker. */
+async function changesOf(page: Portal, data: DataOperations, typed: Partial<Typed>): Promise<Change[]> {
+  const [stored] = await data.classesByIds([page.state.classEditCode]);
+  if (!stored) return [];
+  const changes = classForm.changes(typed, valuesOf(stored));
+  const [now, before, chosen] = [stored, { roomId: page.state.pk?.orig }, page.pkChosen('class')].map(
+    (place) => text(place?.roomId),
+  );
+  if (now === before || now === chosen) return [...changes];
+  if (chosen === before) page.pkOpen('class', stored, stored.roomId ? '' : text(stored.room));
+  else page.pkPatch({ orig: now });
+  return [...changes, { label: 'Phòng học', stored: page.placeShort(stored) }];
 }
 
 export const methods = {
@@ -129,8 +129,7 @@ export const methods = {
     await save(this, {
       busy: 'classBusy',
       content: { payload, capacity: typed.capacity },
-      over: async (data, wanted) =>
-        isExisting ? { ...wanted, payload: await overStored(this, data, typed) } : wanted,
+      changes: async (data) => (isExisting ? changesOf(this, data, typed) : []),
       // Whether the lost try has made the class stands in `classWritten` by then.
       corrects: isExisting ? undefined : (wanted) => wanted,
       ask: async (data, wanted, attempt) => {
@@ -179,10 +178,7 @@ export const methods = {
     await save(this, {
       busy: 'classBusy',
       content: { capacity },
-      over: async (data, typed) => {
-        const [stored = null] = await data.classesByIds([code]);
-        return classForm.over(typed, valuesOf(stored));
-      },
+      changes: (data, typed) => changesOf(this, data, typed),
       ask: (data, typed, { opId }) => {
         this.setState({ classNotice: null });
         return data.setClassCapacity(code, typed.capacity, { opId });

@@ -1,8 +1,10 @@
+import { Editing } from '../../../common/editing';
+import type { Change } from '../../../common/edits';
 import { mapped } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { MaterialKind } from '../../../records';
-import { Editing } from '../../kit/editing';
+import { perActor } from '../../kit/actor';
 import { form } from '../../kit/form';
 
 /** A stored material, or with no id what a new one begins with. */
@@ -43,7 +45,33 @@ export function choicesOf(draft: MaterialDraft): Choices {
   };
 }
 
-const choices = new Editing<Choices>((name, stored) => {
+export const heldAs = ({ kind, sourceType, isTemplate, studentUid, fileName }: Choices) => ({
+  matKind: kind,
+  matSource: sourceType,
+  matTemplate: isTemplate,
+  matStudentUid: studentUid,
+  matFileHint: fileName,
+});
+
+export const choicesIn = (held: ReturnType<typeof heldAs>): Choices => ({
+  kind: held.matKind,
+  sourceType: held.matSource,
+  isTemplate: held.matTemplate,
+  studentUid: held.matStudentUid,
+  fileName: held.matFileHint,
+});
+
+/** What the form lies over, and no field changes. */
+interface Standing {
+  readonly status: unknown;
+}
+
+const standings: Readonly<Record<string, string>> = { published: 'đã phát hành', archived: 'đã lưu trữ' };
+const standingOf = ({ status, archived }: MaterialDraft): Standing => ({
+  status: archived ? 'archived' : status,
+});
+
+function describeChoice(name: keyof Choices, stored: Choices) {
   const described = {
     kind: ['Nhóm', stored.kind],
     sourceType: ['Nguồn', stored.sourceType === 'url' ? 'Gắn đường dẫn https' : 'Tải tệp lên kho'],
@@ -53,7 +81,7 @@ const choices = new Editing<Choices>((name, stored) => {
   } as const;
   const [label, shown] = described[name];
   return { label, stored: shown };
-});
+}
 
 type Entry = ReturnType<typeof entries.read> & ReturnType<typeof note.read>;
 
@@ -63,26 +91,38 @@ export interface Typed {
   readonly choices: Choices;
 }
 
-/** The form as a whole: a save changes only what its person has changed. */
-export const materialFields = {
-  fill(draft: MaterialDraft): void {
-    entries.fill(draft);
-    note.fill(draft);
-    choices.fill(choicesOf(draft));
-  },
-  fillNote: (sourceNote: string): void => note.fill({ sourceNote }),
-  // The server cuts the blanks off, and what was typed must be known again.
-  read: (): Entry => mapped({ ...entries.read(), ...note.read() }, trimmed),
-  over(typed: Typed, stored: MaterialDraft | null): Typed {
-    const { sourceNote, ...entry } = typed.entry;
-    return {
-      entry: { ...entries.over(entry, stored), ...note.over({ sourceNote }, stored) },
-      choices: choices.over(typed.choices, stored && choicesOf(stored)),
-    };
-  },
-  saved(): void {
-    entries.saved();
-    note.saved();
-    choices.saved();
-  },
-};
+/** The form as a whole. */
+export const materialFields = perActor((page) => {
+  const choices = new Editing<Choices>(describeChoice, (now) =>
+    page.setState((held) => heldAs({ ...choicesIn(held), ...now })),
+  );
+  const standing = new Editing<Standing>((_, { status }) => ({
+    label: 'Trạng thái',
+    stored: standings[text(status)] ?? 'nháp',
+  }));
+  return {
+    fill(draft: MaterialDraft): void {
+      entries.fill(draft);
+      note.fill(draft);
+      choices.fill(choicesOf(draft));
+      standing.fill(standingOf(draft));
+    },
+    fillNote: (sourceNote: string): void => note.fill({ sourceNote }),
+    // The server cuts the blanks off, and what was typed must be known again.
+    read: (): Entry => mapped({ ...entries.read(), ...note.read() }, trimmed),
+    changes(typed: Typed, stored: MaterialDraft | null): readonly Change[] {
+      const { sourceNote, ...entry } = typed.entry;
+      return [
+        ...entries.changes(entry, stored),
+        ...note.changes({ sourceNote }, stored),
+        ...choices.changes(typed.choices, stored && choicesOf(stored)),
+        ...standing.changes({}, stored && standingOf(stored)),
+      ];
+    },
+    saved(): void {
+      entries.saved();
+      note.saved();
+      choices.saved();
+    },
+  };
+});

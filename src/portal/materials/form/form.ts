@@ -10,7 +10,7 @@ import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { classChoices, kindChoices, programChoices } from '../choices';
 import { storedMaterial } from '../stored';
-import { FILE_FIELD, type MaterialDraft, materialFields, type Typed } from './fields';
+import { choicesIn, FILE_FIELD, type MaterialDraft, materialFields, type Typed } from './fields';
 
 export const state = { matBusy: false, pickMatHvQ: '' };
 
@@ -36,17 +36,11 @@ export function updated(page: Portal): void {
 const fileOf = (page: Portal) => (page.state.matSource === 'upload' && pickedFile(FILE_FIELD)) || null;
 
 function typedIn(page: Portal): Typed {
-  const { matKind, matSource, matTemplate, matStudentUid, matFileHint } = page.state;
-  const entry = materialFields.read();
+  const entry = materialFields(page).read();
+  const choices = choicesIn(page.state);
   return {
     entry: { ...entry, classId: entry.classId.toUpperCase() },
-    choices: {
-      kind: matKind,
-      sourceType: matSource,
-      isTemplate: matTemplate,
-      studentUid: matStudentUid,
-      fileName: fileOf(page)?.name ?? matFileHint,
-    },
+    choices: { ...choices, fileName: fileOf(page)?.name ?? choices.fileName },
   };
 }
 
@@ -104,16 +98,16 @@ export const methods = {
       prefix: 'm',
       id: this.state.matEditId,
       typed,
-      form: materialFields,
+      form: materialFields(this),
       read: (data, id) => storedDraft(this, data, id),
-      ask: async (data, merged, { id, opId }) => {
+      ask: async (data, said, { id, opId }) => {
         this.tellStore('');
         // A new one is called after the operation, so that its retry finds it.
-        const input = inputOf(this, id || opId, merged);
+        const input = inputOf(this, id || opId, said);
         return { input, saved: await data.saveMaterial(input, file) };
       },
       done: ({ input, saved }) => {
-        materialFields.saved();
+        materialFields(this).saved();
         const isSameFile = fileOf(this) === file;
         if (isSameFile && JSON.stringify(typedIn(this)) === JSON.stringify(typed)) this.markClean();
         // The next save must not upload it again.

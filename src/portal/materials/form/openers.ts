@@ -6,7 +6,7 @@ import { entered, write } from '../../kit/form';
 import { begin, load } from '../../kit/load';
 import { isRunning } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { choicesOf, FILE_FIELD, type MaterialDraft, materialFields, NOTE_FIELD } from './fields';
+import { choicesOf, FILE_FIELD, heldAs, type MaterialDraft, materialFields, NOTE_FIELD } from './fields';
 
 interface State {
   /** Empty until a new material is first saved. */
@@ -22,14 +22,9 @@ interface State {
 }
 
 function stateOf(draft: MaterialDraft): State {
-  const { kind, sourceType, isTemplate, fileName, studentUid } = choicesOf(draft);
   return {
+    ...heldAs(choicesOf(draft)),
     matEditId: text(draft.id),
-    matKind: kind,
-    matSource: sourceType,
-    matTemplate: isTemplate,
-    matFileHint: fileName,
-    matStudentUid: studentUid,
     matMetaState: draft.id ? 'loading' : 'ok',
   };
 }
@@ -60,7 +55,7 @@ export const methods = {
     this.tellStore('');
     this.setState({ ...stateOf(draft), matOpenHref: '', matOpenTitle: '', matOpenMatId: '' });
     const fill = () => {
-      materialFields.fill(draft);
+      materialFields(this).fill(draft);
       write(FILE_FIELD, '');
       this.loadMatStaffMeta();
     };
@@ -100,7 +95,7 @@ export const methods = {
     await load(still, (data) => data.getMaterialStaffMeta(id), {
       done: (meta) => {
         const isUntouched = entered(NOTE_FIELD) === text(filledWith);
-        if (isUntouched) materialFields.fillNote(text(meta?.sourceNote || filledWith));
+        if (isUntouched) materialFields(this).fillNote(text(meta?.sourceNote || filledWith));
         this.setState({ matMetaState: 'ok' });
       },
       failed: () => this.setState({ matMetaState: 'error' }),

@@ -1,10 +1,10 @@
 /** One staff profile in its dialog. It changes neither role nor account nor any right to materials. */
 import { hhmm } from '../../../common/clock';
+import { Editing } from '../../../common/editing';
 import type { AvailabilityInput, StaffProfileInput, UserRow } from '../../../provider/contract';
 import type { StaffProfile } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { perActor } from '../../kit/actor';
-import { Editing } from '../../kit/editing';
 import { keyedLoad } from '../../kit/keyed-load';
 import { causeOf, reasonOf } from '../../kit/load';
 import { saveRecord } from '../../kit/save-record';

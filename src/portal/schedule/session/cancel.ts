@@ -3,6 +3,7 @@ import type { Session } from '../../../records';
 import { bound } from '../../kit/form';
 import type { Dialogs, Portal } from '../../portal';
 import { sessionTime } from '../draft';
+import { slotChanges } from './slot';
 
 export const state = { sessReason: '' };
 
@@ -39,18 +40,13 @@ export function bindings(page: Portal) {
         page.schedWrite(
           { op: 'cancel', payload: { sessionId: session.id, reason } },
           `Đã hủy buổi ${session.classId}. Điểm danh và bài làm giữ nguyên.`,
-          async (data, write) => {
-            refuseMoved(page, session, await data.sessionById(session.id));
-            return write;
+          async (data) => {
+            const now = await data.sessionById(session.id);
+            const changes = now ? slotChanges(page, now, session) : [];
+            if (changes.length > 0) page.setState({ schedPick: now });
+            return changes;
           },
         ),
     },
   };
-}
-
-/** The question named a day and an hour, and the reason may hold for them alone. */
-function refuseMoved(page: Portal, asked: Row<Session>, now: Row<Session> | null): void {
-  if (!now || sessionTime(now) === sessionTime(asked)) return;
-  page.setState({ schedPick: now });
-  throw new Error(`Chưa hủy: người khác vừa dời buổi này sang ${sessionTime(now)}. Kiểm lại rồi bấm hủy.`);
 }

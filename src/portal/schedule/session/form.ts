@@ -1,10 +1,11 @@
+import { Editing } from '../../../common/editing';
+import type { Change } from '../../../common/edits';
 import { text } from '../../../common/text';
 import { dayFirst } from '../../../common/words';
 import type { Row, SessionPlace } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { SessionForm } from '../../../rules/schedule/booking/form';
 import { perActor } from '../../kit/actor';
-import { Editing } from '../../kit/editing';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Dialogs, Portal } from '../../portal';
 import {
@@ -16,6 +17,7 @@ import {
   roomFields,
   teacherField,
 } from '../draft';
+import { describeSlot, placeKey, type Slot, slotOf } from './slot';
 
 interface State {
   /** Kept by the page, so that it is still there when the form comes back from a warning. */
@@ -41,44 +43,24 @@ const records = keyedLoad({
   failure: () => '',
 });
 
-/** The room is one field, whether it comes from the catalogue or was typed. */
-type Slot = Omit<SessionForm, 'room'> & { readonly place: SessionPlace & Pick<SessionForm, 'room'> };
-
-const labels = {
-  classId: 'Lớp',
-  date: 'Ngày',
-  start: 'Bắt đầu',
-  end: 'Kết thúc',
-  staffUid: 'Giáo viên',
-  place: 'Phòng',
-};
-
-const placeIn = ({ roomId, campusId, room }: SessionPlace) =>
-  roomId ? { room: '', roomId, campusId: text(campusId) } : { room: text(room).trim(), roomId: '' };
-
-function slotOf(session: Row<Session>): Slot {
-  const { room: _, ...times } = draftOf(session);
-  return { ...times, place: placeIn(session) };
-}
-
-function wordsOf(page: Portal, session: Row<Session>): Readonly<Record<keyof Slot, string>> {
-  const { staffUid, ...times } = draftOf(session);
-  return {
-    ...times,
-    date: dayFirst(times.date),
-    staffUid: page.staffNameOf(staffUid),
-    place: page.placeShort(session),
-  };
-}
-
+/** The form shows the session as a colleague has left it, where nobody typed. */
 const editing = perActor((page) => {
   let now: Row<Session> = { id: '' };
-  const slots = new Editing<Slot>((name) => ({ label: labels[name], stored: wordsOf(page, now)[name] }));
+  const slots = new Editing<Slot>(
+    (name) => describeSlot(page, name, now),
+    ({ place, ...times }) => {
+      const { room } = draftOf(now);
+      page.setState(({ sessDraft }) => ({
+        sessDraft: { ...sessDraft, ...times, ...(place !== undefined && { room }) },
+      }));
+      if (place !== undefined) page.pkOpen('sess', now, room);
+    },
+  );
   return {
     fill: (session: Row<Session>) => slots.fill(slotOf(session)),
-    over(typed: Slot, stored: Row<Session>): Slot {
+    changes(typed: Slot, stored: Row<Session>): readonly Change[] {
       now = stored;
-      return slots.over(typed, slotOf(stored));
+      return slots.changes(typed, slotOf(stored));
     },
   };
 });
@@ -115,22 +97,14 @@ async function submit(page: Portal): Promise<void> {
     const said = `Đã tạo buổi học ${times.classId} ngày ${value.date}.`;
     return page.schedWrite({ op: 'create', payload: { ...times, ...place } }, said);
   }
-  const typed: Slot = { ...times, place: placeIn(place) };
   const sessionId = schedEdit.id;
-  const moveTo = ({ place: wanted, ...slot }: Slot) => ({ ...slot, ...wanted, sessionId });
-  await page.schedWrite(
-    { op: 'move', payload: moveTo(typed) },
-    'Đã cập nhật buổi học.',
-    async (data, write) => {
-      const stored = await data.sessionById(sessionId);
-      if (!stored) return write;
-      const payload = moveTo(editing(page).over(typed, stored));
-      refuseClash(page, payload, sessionId);
-      const { date = '', startMin = 0, endMin = 0 } = stored;
-      const expect = globalThis.OEBulkMove?.expectOf({ ...stored, date, startMin, endMin });
-      return { op: 'move', payload: { ...payload, expect } };
-    },
-  );
+  const payload = { ...times, room: '', ...place, roomId: text(place.roomId), sessionId };
+  await page.schedWrite({ op: 'move', payload }, 'Đã cập nhật buổi học.', async (data) => {
+    const stored = await data.sessionById(sessionId);
+    const changes = stored ? editing(page).changes({ ...times, place: placeKey(place) }, stored) : [];
+    if (changes.length === 0) refuseClash(page, payload, sessionId);
+    return changes;
+  });
 }
 
 /** Only the loaded week is compared here; the server knows the others. */

@@ -1,3 +1,4 @@
+import type { Change } from '../../../common/edits';
 import { text } from '../../../common/text';
 import type {
   DataOperations,
@@ -17,8 +18,8 @@ type Write =
   | { readonly op: 'move'; readonly payload: SessionMoveInput }
   | { readonly op: 'cancel'; readonly payload: SessionCancelInput };
 
-/** Lays a move over the session as it stands now. */
-type Over = (data: DataOperations, write: Write) => Promise<Write>;
+/** What the stored session says by now otherwise than the dialog. */
+type Changes = (data: DataOperations) => Promise<readonly Change[]>;
 
 export const state = {
   schedBusy: false,
@@ -28,13 +29,13 @@ export const state = {
 
 export const methods = {
   /** `ack` confirms the learners' clashes that the last try was refused for. */
-  async schedWrite(this: Portal, write: Write, okText: string, over?: Over, ack = ''): Promise<void> {
+  async schedWrite(this: Portal, write: Write, okText: string, changes?: Changes, ack = ''): Promise<void> {
     const dialog = write.op === 'cancel' ? 'sessionCancel' : 'session';
     await save(this, {
       busy: 'schedBusy',
       prefix: 's',
       content: write,
-      over,
+      changes,
       corrects: (wanted, stored) =>
         wanted.op === 'create' ? moveOf(wanted.payload, text(stored.id)) : wanted,
       ask: (data, wanted, { opId }) => {
@@ -43,7 +44,7 @@ export const methods = {
       },
       done: () => sessionWritten(this, dialog, okText),
       failed: (error) => {
-        if (this.askClash(error, (key) => this.schedWrite(write, okText, over, key))) return;
+        if (this.askClash(error, (key) => this.schedWrite(write, okText, changes, key))) return;
         const sessError = writeError(error);
         if (returnTo(this, dialog, sessError)) this.setState({ sessError });
       },

@@ -1,6 +1,6 @@
 /** The class's assignments, and the form that writes one. The server makes a draft; publishing is a step of its own. */
 
-import { isSame } from '../../../common/edits';
+import { Editing } from '../../../common/editing';
 import { isUnsure } from '../../../common/outcome';
 import { filled } from '../../../common/record';
 import { dotted } from '../../../common/words';
@@ -61,7 +61,16 @@ const shownIn = (row?: ListedAssignment) => ({
   maxScore: row?.maxScore ?? 10,
 });
 
-const applyAssignmentForm = (row?: ListedAssignment) => assignmentForm.fill(shownIn(row));
+/** Whether the class reads what is saved. */
+const standing = new Editing<Pick<Assignment, 'status'>>((_, { status }) => ({
+  label: 'Trạng thái',
+  stored: status === 'published' ? 'đã phát hành' : 'nháp',
+}));
+
+function applyAssignmentForm(row?: ListedAssignment): void {
+  assignmentForm.fill(shownIn(row));
+  standing.fill({ status: row?.status ?? 'draft' });
+}
 
 function openForm(page: Portal, openerId: string, row?: ListedAssignment): void {
   page.setState({ asgEditId: row?.id ?? '', asgNotice: null });
@@ -86,55 +95,55 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
   const typed = assignmentForm.read();
   const isTyped = page.hasDialogInput();
   const tell = tellerOf(page);
-  let before: ListedAssignment | undefined;
+  let wasPublished = false;
   await saveRecord(page, {
     busy: 'asgBusy',
     isPlain: true,
     prefix: 'a',
     id: asgEditId,
     typed,
-    form: assignmentForm,
+    form: {
+      changes: (now, stored: ListedAssignment | null) => [
+        ...assignmentForm.changes(now, stored && shownIn(stored)),
+        ...standing.changes(
+          publish ? { status: 'published' } : {},
+          stored && { status: stored.status ?? 'draft' },
+        ),
+      ],
+    },
     async read(data, wanted) {
-      before = (await data.listAssignments({ classId })).find(({ id }) => id === wanted);
-      return before ? shownIn(before) : null;
+      const stored = (await data.listAssignments({ classId })).find(({ id }) => id === wanted);
+      wasPublished = stored?.status === 'published';
+      return stored ?? null;
     },
     async ask(data, now, attempt) {
       tell(null);
       const id = attempt.id || attempt.opId;
-      // A new one is listed too when only the answer of its first try was lost.
-      before ??= page.state.fbAssignments?.find((row) => row.id === id);
-      const wasPublished = before?.status === 'published';
       const isSaved = !publish || isTyped || !attempt.id;
       if (isSaved) await data.saveAssignment({ ...now, id, classId });
-      // What a colleague has written into other fields meanwhile is not in view yet.
-      const isRead = wasPublished || isSame(now, typed);
       let refusal = '';
-      if (publish && isRead)
+      if (publish)
         await data.publishAssignment(id, true).catch((error: unknown) => {
           if (!isSaved || isUnsure(error)) throw error;
           refusal = reasonOf(error, notPublished);
         });
-      return { id, now, isRead, wasPublished, refusal };
+      return { id, refusal };
     },
-    done({ id, now, isRead, wasPublished, refusal }) {
+    done({ id, refusal }) {
       if (page.state.gvClass !== classId) return;
       page.setState({ asgEditId: id });
-      if (page.state.modal === 'asg' && assignmentForm.holds(typed)) {
-        assignmentForm.fill(now);
-        page.markClean();
-      } else assignmentForm.saved();
+      assignmentForm.saved();
+      standing.fill({ status: wasPublished || (publish && !refusal) ? 'published' : 'draft' });
+      if (page.state.modal === 'asg' && assignmentForm.holds(typed)) page.markClean();
       if (!publish) tell(notice(savedNotice(wasPublished)));
       else if (refusal) tell(notice(`${wasPublished ? 'Đã lưu' : 'Đã lưu nháp'}. ${refusal}`, 'warn'));
-      else if (isRead) tell(notice('Đã giao bài. Học viên lớp mình thấy bài này.'));
-      else tell(notice(unreadNotice, 'warn'));
+      else tell(notice('Đã giao bài. Học viên lớp mình thấy bài này.'));
     },
     failed: (error) => tell(notice(reasonOf(error, publish ? notPublished : notSaved), 'danger')),
     reread: () => reloadWork(page, classId),
   });
 }
 
-const unreadNotice =
-  'Chưa phát hành: người khác vừa sửa bài này. Biểu mẫu đã hiện bản mới, xem lại rồi bấm Phát hành.';
 const notPublished = 'Không phát hành được.';
 const notSaved = 'Không lưu được bài. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.';
 
@@ -163,7 +172,10 @@ export const methods = {
         tell(null);
         return data.publishAssignment(id, false);
       },
-      done: () => tell(notice('Đã thu về nháp. Học viên không còn thấy bài mới.')),
+      done: () => {
+        standing.fill({ status: 'draft' });
+        tell(notice('Đã thu về nháp. Học viên không còn thấy bài mới.'));
+      },
       failed: (error) => tell(notice(reasonOf(error, 'Không thu được.'), 'danger')),
       reread: () => reloadWork(this, classId),
     });

@@ -1,9 +1,11 @@
 /** What a teacher writes into a report. There is one for each class, learner and period, and the form shows it. */
+
+import { Editing } from '../../../common/editing';
+import type { Change } from '../../../common/edits';
 import { text } from '../../../common/text';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import { perActor } from '../../kit/actor';
-import { Editing } from '../../kit/editing';
 import { deviceTime } from './wording';
 
 export const blank = { from: '', to: '', strengths: '', improve: '', suggest: '' };
@@ -38,8 +40,11 @@ function textsOf(report: Row<ProgressReport>): Texts {
   };
 }
 
-export const reportTexts = perActor(() => {
-  const editing = new Editing<Texts>((name, stored) => ({ label: labels[name], stored: stored[name] }));
+export const reportTexts = perActor((page) => {
+  const editing = new Editing<Texts>(
+    (name, stored) => ({ label: labels[name], stored: stored[name] }),
+    (now) => page.setState(({ prForm }) => ({ prForm: { ...prForm, ...now } })),
+  );
   /** The stored report that the form shows, or whose place it is. */
   let shown: unknown;
   return {
@@ -57,8 +62,8 @@ export const reportTexts = perActor(() => {
       return editing.follow(typed, report ? textsOf(report) : blank);
     },
 
-    over: (typed: Texts, report: Row<ProgressReport> | undefined): Texts =>
-      editing.over(typed, report ? textsOf(report) : null),
+    changes: (typed: Texts, report: Row<ProgressReport> | undefined): readonly Change[] =>
+      editing.changes(typed, report ? textsOf(report) : null),
 
     saved: (): void => editing.saved(),
   };

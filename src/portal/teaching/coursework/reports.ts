@@ -1,6 +1,5 @@
 /** A teacher's written comment on one learner for one period. Learners and parents see it once it is published. */
 
-import { isSame } from '../../../common/edits';
 import { entryOf, filled, mapped } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted, twoDigits } from '../../../common/words';
@@ -62,11 +61,6 @@ const beforeWithdrawal: Question = {
 /** Stops a draft that would take a published report from its readers. */
 const withdraws = new Error(beforeWithdrawal.title);
 
-/** Stops a publication that would show families what the teacher has not read. */
-const unread = new Error(
-  'Chưa công bố: người khác vừa sửa báo cáo này. Biểu mẫu đã hiện bản mới, xem lại rồi bấm Công bố báo cáo.',
-);
-
 export const methods = {
   openProgressReport(this: Portal): void {
     if (isRunning(this, 'prBusy')) return;
@@ -98,19 +92,17 @@ async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn')
   const { error: unfit } = progressReportRange(typed.from, typed.to);
   if (unfit || !studentUid || !periodKey || periodKey.includes('/'))
     return refuse(unfit || 'Chọn học viên và nhập kỳ báo cáo hợp lệ (không dùng dấu /).');
-  const id = text(globalThis.OEProgressOps?.reportId(classId, studentUid, periodKey));
+  let reportId = text(globalThis.OEProgressOps?.reportId(classId, studentUid, periodKey));
   await save(page, {
     busy: 'prBusy',
-    isPlain: true,
-    content: { id, subject, texts: typed, publish },
-    async over(data, said) {
+    content: { subject, texts: typed, publish },
+    async changes(data, { texts }) {
       const stored = await readReport(data, subject);
       if (as === 'draft' && stored?.status === 'published') throw withdraws;
-      const texts = reportTexts(page).over(said.texts, stored);
-      if (publish && !isSame(texts, said.texts)) throw unread;
-      return { ...said, id: stored?.id ?? id, texts };
+      reportId = stored?.id ?? reportId;
+      return reportTexts(page).changes(texts, stored);
     },
-    ask(data, { id: reportId, texts: { from, to, ...words } }) {
+    ask(data, { texts: { from, to, ...words } }) {
       tell(null);
       const range = progressReportRange(from, to);
       const { fromMs, toMs, error } = range;
@@ -131,7 +123,6 @@ async function saveReport(page: Portal, as: 'draft' | 'published' | 'withdrawn')
     },
     failed(error) {
       if (error === withdraws) return page.askDiscard(beforeWithdrawal);
-      if (error === unread) page.loadClassReports(classId);
       const reason = reasonOf(
         error,
         'Không lưu được báo cáo. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.',

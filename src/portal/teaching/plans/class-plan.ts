@@ -10,7 +10,7 @@ import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dialog, Dialogs, Portal } from '../../portal';
 import { layersOf, sessPlanLoad } from '../content/layers';
-import { type Choice, chosenOver, sourceChoice, untouched } from './source-choice';
+import { type Choice, sourceChanges, sourceChoice, untouched } from './source-choice';
 
 interface State {
   readonly sessPlanBusy: boolean;
@@ -85,7 +85,7 @@ export const methods = {
     open(this, 'sessLinks', 'oe-sess-links-edit');
   },
 
-  /** The record is replaced whole, so the change is laid over the plan as it is stored by now. */
+  /** The record is replaced whole: what the dialog does not show stays as it is stored by now. */
   async writeSessionPlan(this: Portal, change: Change, done: string): Promise<void> {
     const context = this._planCtx;
     const read = sessPlanLoad(this).answer;
@@ -95,17 +95,22 @@ export const methods = {
     const { label: _, ...lesson } = context;
     const { content } = layersOf(this);
     const rules = globalThis.OESessionContent;
+    let { plan } = read;
     await save(this, {
       busy: 'sessPlanBusy',
-      isPlain: true,
-      content: { change, plan: read.plan },
-      over: async (data, said) => {
-        const plan = await data.getSessionPlan(lesson.classId, lesson.sessionId);
-        const texts = change.texts && planForm.over(change.texts, { ...rules?.classDraft(plan, content) });
-        const sources = change.sources && chosenOver(change.sources, sourcesOf(read.plan), sourcesOf(plan));
-        return { plan, change: { ...said.change, texts, sources } };
+      content: { lesson, change },
+      changes: async (data, { change: { sources } }) => {
+        plan = await data.getSessionPlan(lesson.classId, lesson.sessionId);
+        if (sources) return sourceChanges(this, sourcesOf(plan), sourcesOf(read.plan), sources);
+        const isInUse = (stored: typeof plan) => stored?.mode === 'custom';
+        return [
+          ...planForm.changes(planForm.read(), { ...rules?.classDraft(plan, content) }),
+          ...(isInUse(plan) === isInUse(read.plan)
+            ? []
+            : [{ label: 'Đang dùng', stored: isInUse(plan) ? 'bản riêng lớp' : 'nội dung chuẩn' }]),
+        ];
       },
-      ask: (data, { plan, change: { mode, texts, sources } }) => {
+      ask: (data, { change: { mode, texts, sources } }) => {
         tell(null);
         return data.saveSessionPlan({
           ...lesson,

@@ -1,4 +1,5 @@
 /** Choosing the internal materials that a class's plan or a programme's standard points to. */
+import { type Change, isSame } from '../../../common/edits';
 import { text } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { Material } from '../../../records';
@@ -15,14 +16,18 @@ export interface Choice {
 
 export const untouched: Choice = { ids: null, query: '', place: 0 };
 
-/** The sources to save: those that are stored now, with what was added and taken away since they were `shown`. */
-export function chosenOver(
-  chosen: readonly Material['id'][],
-  shown: readonly Material['id'][],
+/** The stored ones, where they are neither those that the dialog has `shown` nor those that are chosen now. */
+export function sourceChanges(
+  page: Portal,
   stored: readonly Material['id'][],
-): Material['id'][] {
-  const kept = stored.filter((id) => chosen.includes(id) || !shown.includes(id));
-  return [...kept, ...chosen.filter((id) => !shown.includes(id) && !stored.includes(id))];
+  ...known: readonly (readonly Material['id'][])[]
+): Change[] {
+  if (known.some((ids) => isSame(ids, stored))) return [];
+  const titles = stored.map((id) => {
+    const material = page.state.fbMaterials?.find((row) => row.id === id);
+    return material ? page.matTitle(material) : id;
+  });
+  return [{ label: 'Nguồn đang gắn', stored: titles.join(', ') }];
 }
 
 interface Offer {

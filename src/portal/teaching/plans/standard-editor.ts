@@ -9,7 +9,7 @@ import { reasonOf, refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
-import { type Choice, chosenOver, sourceChoice, untouched } from './source-choice';
+import { type Choice, sourceChanges, sourceChoice, untouched } from './source-choice';
 
 interface State {
   readonly stdBusy: boolean;
@@ -96,7 +96,6 @@ export const methods = {
     const shown = stdLoad(this).answer?.draft?.staffLinks ?? [];
     await save(this, {
       busy: 'stdBusy',
-      isPlain: true,
       content: {
         programId,
         sessionId,
@@ -104,14 +103,13 @@ export const methods = {
         content: standardForm.read(),
         staffLinks: stdDraftLinks(this),
       },
-      over: async (data, said) => {
+      changes: async (data, said) => {
         const stored = await data.getSessionStandardAdmin(programId, sessionId);
         const now = globalThis.OESessionContent?.standardDraft(stored, row);
-        return {
-          ...said,
-          content: standardForm.over(said.content, { ...now }),
-          staffLinks: chosenOver(said.staffLinks, shown, now?.staffLinks ?? []),
-        };
+        return [
+          ...standardForm.changes(said.content, { ...now }),
+          ...sourceChanges(this, now?.staffLinks ?? [], shown, said.staffLinks),
+        ];
       },
       ask: (data, standard) => {
         this.setState({ stdNotice: null });

@@ -50,9 +50,9 @@ export const methods = {
       busy: 'logcBusy',
       content: { no },
       // An administrator may have chosen another one in the meantime.
-      over: async (data, typed) => {
+      changes: async (data, typed) => {
         const now = await data.sessionById(session.id);
-        return choice.over(typed, { no: now?.contentSessionNo });
+        return choice.changes(typed, { no: now?.contentSessionNo });
       },
       ask: (data, typed, { opId }) => data.sessionSetContent(session.id, Number(typed.no), opId),
       done: ({ contentSessionNo }) =>

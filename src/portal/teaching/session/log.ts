@@ -1,3 +1,4 @@
+import { changedMeanwhile } from '../../../common/edits';
 import { isUnsure } from '../../../common/outcome';
 import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
@@ -79,11 +80,8 @@ async function gvReloadLog(page: Portal, data: DataOperations, session: Recorded
 
 /** What the stored log lacks of the form, in the words that keep the dialog open. */
 function missingFrom(gvLog: Row<SessionLog> | null, typed: ReturnType<typeof logForm.read>): string {
-  try {
-    logForm.over(typed, gvLog);
-  } catch (error) {
-    return reasonOf(error, '');
-  }
+  const changes = logForm.changes(typed, gvLog);
+  if (changes.length > 0) return changedMeanwhile(changes).message;
   return logForm.holds(typed)
     ? ''
     : 'Phần vừa gõ thêm trong lúc lưu chưa được ghi. Bấm Lưu ghi nhận lần nữa.';
@@ -101,14 +99,10 @@ export const methods = {
     await save(this, {
       busy: 'gvLogBusy',
       inBackground: true,
-      isPlain: true,
       prefix: 's',
       // The attempt's id stays only while all of this does: under an old id the provider would keep the old text.
       content: { ...session, typed, sessionId },
-      over: async (data, said) => ({
-        ...said,
-        typed: logForm.over(said.typed, await readLog(data, session)),
-      }),
+      changes: async (data, said) => logForm.changes(said.typed, await readLog(data, session)),
       ask: async (data, { typed: texts }, { opId }) => {
         this.markEdited();
         this.setState({ gvLogErr: '' });

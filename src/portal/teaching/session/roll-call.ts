@@ -7,15 +7,7 @@ import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dropped, Feature, Pages, Patch, Portal } from '../../portal';
 import { learnersOf, rosterHeadline } from '../class-context';
-import {
-  gvAttendHist,
-  linkOf,
-  type Recorded,
-  readMarks,
-  recordKey,
-  scheduleLink,
-  writeGate,
-} from './records';
+import { gvAttendHist, linkOf, type Recorded, recordKey, scheduleLink, writeGate } from './records';
 import { noticeOf, type Roll, saveMarks } from './save-marks';
 import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, sheetOf, tallyOf } from './sheet';
 
@@ -84,13 +76,12 @@ export const methods = {
       return;
     }
     const { gvAttBase: base } = this.state;
-    const roll: Roll = { ...gate, lines, base, before: {}, uid: this.signedUser()?.uid };
+    const roll: Roll = { ...gate, lines, base, uid: this.signedUser()?.uid };
     await save(this, {
       busy: 'gvAttBusy',
       // The log's dialog has nothing to do with it, and may close meanwhile.
       inBackground: true,
       content: roll,
-      over: async (data, said) => ({ ...said, before: await readMarks(data, said.session) }),
       ask: (data, said) => {
         tell(null);
         return saveMarks(data, said);

@@ -1,5 +1,5 @@
 /** Writes the changed rows of the roll call. Each stands or falls alone, and the page says of each what it knows. */
-import { editsOf, isSame } from '../../../common/edits';
+import { isSame } from '../../../common/edits';
 import { isUnsure } from '../../../common/outcome';
 import { entryOf, fields } from '../../../common/record';
 import { dotted } from '../../../common/words';
@@ -16,27 +16,27 @@ export interface Roll {
   readonly session: Recorded;
   readonly sessionId: Session['id'];
   readonly lines: readonly Line[];
-  /** What the sheet showed as stored, and what is stored now, with the marks of colleagues. */
+  /** What the sheet showed as stored. */
   readonly base: Sheet['gvAttBase'];
-  readonly before: Awaited<ReturnType<typeof readMarks>>;
   /** Whoever saves: their own marks of a moment ago are no colleague's. */
   readonly uid: User['uid'] | undefined;
 }
 
-/** The sheet is read once more when all rows have answered. */
+/** The sheet is read before, for the marks of colleagues, and once more when all rows have answered. */
 export async function saveMarks(data: DataOperations, roll: Roll) {
-  const { session, sessionId, lines, base, before, uid } = roll;
+  const { session, sessionId, lines, base, uid } = roll;
+  const before = await readMarks(data, session);
   const tries = await Promise.all(
     lines.map(async (line) => {
       const { status, note } = line;
+      const entry: Entry = { status, note };
       const stored = entryOf(gvAttStateOf(before), line.uid) ?? unmarked;
-      const shown = entryOf(base, line.uid) ?? unmarked;
-      const { merged, clashes } = editsOf<Entry>(shown, { status, note }, stored);
-      const tried = { line, entry: merged, theirs: '', error: null as unknown };
-      if (clashes.length > 0 && entryOf(before, line.uid)?.byUid !== uid)
+      const isKnown = [entryOf(base, line.uid) ?? unmarked, entry].some((known) => isSame(stored, known));
+      const tried = { line, entry, theirs: '', error: null as unknown };
+      if (!isKnown && entryOf(before, line.uid)?.byUid !== uid)
         return { ...tried, theirs: dotted(markLabel(stored.status), stored.note) };
       try {
-        await data.saveAttendance(session.classId, session.sessionNo, line.uid, { ...merged, sessionId });
+        await data.saveAttendance(session.classId, session.sessionNo, line.uid, { ...entry, sessionId });
         return tried;
       } catch (error) {
         return { ...tried, error };

@@ -1,12 +1,11 @@
-import { isSame } from '../../../common/edits';
+import { type Change, isSame, newsIn } from '../../../common/edits';
 import { entryOf, fields as fieldsOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { Fact } from '../../../rules/website/content/facts';
-import { Editing } from '../../kit/editing';
 import { onTick, onValue } from '../../kit/form';
 import type { Feature, Pages, Portal } from '../../portal';
-import { storedIn, unconfirmed } from './records';
+import { type SiteInput, storedIn, unconfirmed } from './records';
 
 interface State {
   /**
@@ -29,35 +28,40 @@ export const pageInput: Feature['pageInput'] = {
   discarded: () => state,
 };
 
-type Facts = Readonly<Record<string, Fact>>;
-type Contact = Readonly<Record<string, string>>;
-
 /** A change that was taken back is nothing to lose. */
 const differs = (typed: Unread, stored: Unread | undefined): boolean =>
   Object.entries(typed).some(([key, value]) => !isSame(value, entryOf(stored, key)));
 
-const labelIn = (table: readonly (readonly [key: string, label: string, ...unknown[]])[] = [], key: string) =>
-  table.find(([name]) => name === key)?.[1] ?? key;
+type Table = readonly (readonly [key: string, label: string, ...unknown[]])[];
 
-/** Each is filled with what the page shows when the first of its fields is changed. */
-const factsForm = new Editing<Facts>((key, stored) => {
-  const fact = stored[key];
-  return {
-    label: labelIn(globalThis.OESiteContent?.FACTS, key),
-    stored: fact ? dotted(standingOf(fact).statusLabel, fact.evidence) : '',
-  };
-});
-const contactForm = new Editing<Contact>((key, stored) => ({
-  label: labelIn(globalThis.OESiteContent?.CONTACT, key),
-  stored: stored[key] ?? '',
-}));
+/** The page shows all of them, and a save replaces them all. */
+const changesIn = <Value>(
+  table: Table = [],
+  describe: (value: Value) => string,
+  stored: Readonly<Record<string, Value>>,
+  ...known: readonly Readonly<Record<string, Value>>[]
+): Change[] =>
+  newsIn(stored, ...known).map((key) => {
+    const value = stored[key];
+    const label = table.find(([name]) => name === key)?.[1] ?? text(key);
+    return { label, stored: value === undefined ? '' : describe(value) };
+  });
 
 export const methods = {
   async saveSiteFacts(this: Portal): Promise<void> {
-    const { siteFacts } = this.state;
+    const { siteFacts, siteStored } = this.state;
+    const data = { ...siteStored?.facts, ...siteFacts };
+    const describe = (fact: Fact) => dotted(standingOf(fact).statusLabel, fact.evidence);
     await this.writeSite({
-      input: record('public', siteFacts),
-      over: (input, rows) => ({ ...input, data: laidOver(factsForm, siteFacts, storedIn(rows).facts) }),
+      input: record('public', data),
+      changes: (rows) =>
+        changesIn(
+          globalThis.OESiteContent?.FACTS,
+          describe,
+          storedIn(rows).facts,
+          { ...siteStored?.facts },
+          data,
+        ),
       done: (stored) => {
         const { facts } = storedIn([stored]);
         this.setState((now) => ({
@@ -70,15 +74,23 @@ export const methods = {
   },
 
   async saveSiteContact(this: Portal): Promise<void> {
-    const { siteContact } = this.state;
+    const { siteContact, siteStored } = this.state;
+    const data = { ...siteStored?.contact, ...siteContact };
     const refusal = globalThis.OESiteContent?.checkContact(siteContact);
     if (refusal) {
       this.siteSays(refusal, 'danger');
       return;
     }
     await this.writeSite({
-      input: record('contact', siteContact),
-      over: (input, rows) => ({ ...input, data: laidOver(contactForm, siteContact, storedIn(rows).contact) }),
+      input: record('contact', data),
+      changes: (rows) =>
+        changesIn(
+          globalThis.OESiteContent?.CONTACT,
+          text,
+          storedIn(rows).contact,
+          { ...siteStored?.contact },
+          data,
+        ),
       done: (stored) => {
         const { contact } = storedIn([stored]);
         this.setState((now) => ({
@@ -91,16 +103,13 @@ export const methods = {
   },
 };
 
-const record = (key: string, data: Facts | Contact) => ({
+const record = (key: string, data: SiteInput['data']) => ({
   type: 'facts',
   key,
   status: 'published' as const,
   order: 0,
   data,
 });
-
-const laidOver = <Values extends Facts | Contact>(form: Editing<Values>, typed: Values, stored: Values) =>
-  form.over({ ...stored, ...typed }, stored);
 
 /** What was typed while the save ran. */
 function unsaved<Value>(
@@ -120,10 +129,8 @@ function standingOf({ verified, evidence }: Fact) {
 function factCard(page: Portal, key: string, label: string) {
   const { siteStored, siteFacts } = page.state;
   const fact = entryOf(siteFacts, key) ?? entryOf(siteStored?.facts, key) ?? unconfirmed;
-  const change = (changed: Partial<Fact>) => {
-    if (siteStored && Object.keys(siteFacts).length === 0) factsForm.fill(siteStored.facts);
+  const change = (changed: Partial<Fact>) =>
     page.setState(({ siteFacts }) => ({ siteFacts: { ...siteFacts, [key]: { ...fact, ...changed } } }));
-  };
   return {
     key,
     label,
@@ -141,10 +148,9 @@ function contactField(page: Portal, key: string, label: string) {
     label,
     value: entryOf(siteContact, key) ?? entryOf(siteStored?.contact, key) ?? '',
     placeholder: `Mặc định: ${provisional(key) || '—'}`,
-    change: onValue((value) => {
-      if (siteStored && Object.keys(siteContact).length === 0) contactForm.fill(siteStored.contact);
-      page.setState(({ siteContact }) => ({ siteContact: { ...siteContact, [key]: value.slice(0, 200) } }));
-    }),
+    change: onValue((value) =>
+      page.setState(({ siteContact }) => ({ siteContact: { ...siteContact, [key]: value.slice(0, 200) } })),
+    ),
   };
 }
 

@@ -62,10 +62,10 @@ export const methods = {
     const typed = form.read();
     await this.writeSite({
       input: { type, key, order, builtin, ...itemIn(typed) },
-      over: (input, rows) => {
+      changes: (rows) => {
         const items = globalThis.OESiteContent?.adminRows(type, this.siteBase(), rows) ?? [];
         const stored = items.find((row) => row.key === key && row.doc);
-        return { ...input, ...itemIn(form.over(typed, stored ? shownIn(stored) : null)) };
+        return form.changes(typed, stored ? shownIn(stored) : null);
       },
       done: ({ data, status }) => {
         const saved = `Đã lưu “${siteRowTitle(type, data, siteEdit)}”`;

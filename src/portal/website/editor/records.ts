@@ -1,3 +1,4 @@
+import type { Change } from '../../../common/edits';
 import type { Row } from '../../../provider/contract';
 import type { SiteContent } from '../../../records';
 import type { Fact } from '../../../rules/website/content/facts';
@@ -37,8 +38,8 @@ export type ContentRow = AdminRow<Row<SiteContent>>;
 
 interface SiteWrite {
   readonly input: SiteInput;
-  /** Lays what was typed over the records as they stand now. */
-  readonly over?: (typed: SiteInput, rows: readonly Row<SiteContent>[]) => SiteInput;
+  /** What the records say by now otherwise than the page or its dialog. */
+  readonly changes?: (rows: readonly Row<SiteContent>[]) => readonly Change[];
   /** What to say of the record as it was stored. */
   readonly done: (stored: SiteInput) => string;
   /** Closes the dialog once all is stored. */
@@ -66,11 +67,11 @@ export const methods = {
     this.setState({ siteNotice: notice(text, tone) });
   },
 
-  async writeSite(this: Portal, { input, over, done, inDialog = false }: SiteWrite): Promise<void> {
+  async writeSite(this: Portal, { input, changes, done, inDialog = false }: SiteWrite): Promise<void> {
     await save(this, {
       busy: 'siteAdminBusy',
       content: input,
-      over: over && (async (data, typed) => over(typed, await data.adminSiteContent())),
+      changes: changes && (async (data) => changes(await data.adminSiteContent())),
       ask: async (data, record, { opId }) => {
         this.siteSays('Đang lưu…', 'info');
         // Also for a visitor who has the page by now, and when the answer is lost.
