@@ -1,5 +1,3 @@
-import type { Row } from '../../../provider/contract';
-import type { Session } from '../../../records';
 import { bound } from '../../kit/form';
 import type { Dialogs, Portal } from '../../portal';
 import { sessionTime } from '../draft';
