@@ -1,5 +1,6 @@
 /** Materials, assignments, reports, people, certificates, the website and the change log. */
 export const contentEditors = {
+  'Học viên nhận': 'Learner',
   'lý do:': 'reason:',
   'Chọn lớp khác ({#} lớp)': 'Choose another class ({#} class{es})',
   'Tìm lớp cho biểu mẫu': 'Search classes for this form',
