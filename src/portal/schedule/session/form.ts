@@ -1,7 +1,6 @@
 import { Editing } from '../../../common/editing';
 import type { Change } from '../../../common/edits';
 import { text } from '../../../common/text';
-import { dayFirst } from '../../../common/words';
 import type { Row, SessionPlace } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { SessionForm } from '../../../rules/schedule/booking/form';
