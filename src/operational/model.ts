@@ -4,12 +4,49 @@ import { fields } from '../common/record';
 import type { Model } from '../mobile/model';
 import { loadModel } from '../mobile/model/load';
 import type { SignedUser } from '../provider/contract';
+import type { Role } from '../records';
 import type { OperationName, PhoneRuntime, Route } from '../runtime/phone';
 import type { ScreenName } from '../runtime/phone-screens';
 
-/** The cloud stores attendance as codes, and the screens count it by its Vietnamese labels. */
-export async function loadScreenModel(runtime: PhoneRuntime, user: SignedUser): Promise<Model> {
-  const model = await loadModel(runtime, user);
+type Shown = readonly (keyof Model)[];
+
+/** The home's, by role. `summaries` bring the teachers' names and the learner's progress. */
+const homes: Readonly<Record<Role, Shown>> = {
+  admin: ['links', 'classes', 'sessions', 'people'],
+  gv: ['classes', 'sessions', 'assignments', 'logs', 'summaries', 'submissions', 'seats', 'grades'],
+  hv: [
+    ...(['classes', 'sessions', 'assignments', 'summaries', 'materials'] as const),
+    ...(['submissions', 'attendance', 'grades', 'reports'] as const),
+  ],
+  ph: ['classes', 'sessions', 'assignments', 'summaries', 'attendance', 'grades', 'reports'],
+};
+const timetable: Shown = ['classes', 'sessions', 'summaries', 'people'];
+
+/** What the other screens show of the model. Those that are missing read for themselves what they need. */
+const shownBy: Partial<Record<ScreenName, Shown>> = {
+  classes: ['classes', 'sessions', 'summaries', 'seats'],
+  schedule: timetable,
+  session: timetable,
+  materials: ['classes', 'materials'],
+  assignments: ['classes', 'assignments'],
+  progress: ['classes', 'assignments', 'grades', 'reports'],
+  people: ['people'],
+};
+
+/**
+ * Each paint reads afresh, so it reads only what its screen shows. The cloud stores attendance as codes, and the screens
+ * count it by its Vietnamese labels.
+ */
+export async function loadScreenModel(
+  runtime: PhoneRuntime,
+  user: SignedUser,
+  { screen }: Route,
+): Promise<Model> {
+  const model = await loadModel(
+    runtime,
+    user,
+    screen === 'home' ? homes[user.role] : (shownBy[screen] ?? []),
+  );
   const attendance = model.attendance.map((record) => ({
     ...record,
     status: globalThis.OEProgressOps?.statusLabel(record.status) || record.status,

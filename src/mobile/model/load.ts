@@ -7,15 +7,23 @@ import { classProgress } from './class-progress';
 import { emptyModel, type Model, type PhoneClass } from './index';
 import { isUpcoming } from './session-facts';
 
-/** Reads the records that the role's screens show. What does not wait for an earlier answer is asked together. */
-export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promise<Model> {
+/**
+ * Reads the records that the role's screens show, or of them only what is `wanted`; whatever is listed by class wants
+ * `classes` too. What does not wait for an earlier answer is asked together.
+ */
+export async function loadModel(
+  { read }: PhoneRuntime,
+  user: SignedUser,
+  wanted?: readonly (keyof Model)[],
+): Promise<Model> {
   const { role } = user;
+  const wants = (field: keyof Model) => !wanted || wanted.includes(field);
   const learnerUid = role === 'ph' ? user.selectedStudentUid : role === 'hv' ? user.uid : undefined;
 
   const links =
     role === 'ph'
       ? await read('myFamilyLinks')
-      : role === 'admin'
+      : role === 'admin' && wants('links')
         ? await allPages((filters) => read('listFamilyLinksPage', filters))
         : [];
   const children =
@@ -30,10 +38,10 @@ export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promi
     return { ...emptyModel, links, children };
 
   const [classes, allSessions, allAssignments, logs] = await Promise.all([
-    read('myClasses'),
-    read('listSessionsRange', '', '', []),
-    read('listAssignments', {}),
-    isStaffRole(role) ? read('listSessionLogs', {}) : [],
+    wants('classes') ? read('myClasses') : [],
+    wants('sessions') ? read('listSessionsRange', '', '', []) : [],
+    wants('assignments') ? read('listAssignments', {}) : [],
+    isStaffRole(role) && wants('logs') ? read('listSessionLogs', {}) : [],
   ]);
   // A parent's classes are those of the child in view, but a provider may answer the other lists for every child.
   const known = new Set(classes.map((row) => row.id));
@@ -44,19 +52,22 @@ export async function loadModel({ read }: PhoneRuntime, user: SignedUser): Promi
     .sort(byTime);
 
   const [summaries, materials, submissions] = await Promise.all([
-    role === 'admin' ? [] : Promise.all(classes.map((row) => read('mobileClassSummary', row.id))),
-    read('listMaterials', {}),
-    learnerUid || role === 'gv' ? read('listSubmissions', {}) : [],
+    role === 'admin' || !wants('summaries')
+      ? []
+      : Promise.all(classes.map((row) => read('mobileClassSummary', row.id))),
+    wants('materials') ? read('listMaterials', {}) : [],
+    (learnerUid || role === 'gv') && wants('submissions') ? read('listSubmissions', {}) : [],
   ]);
-  const people = role === 'admin' ? await allPages((filters) => read('listUsersPage', filters)) : [];
-  const seats = role === 'gv' ? await countSeats(read, classes, sessions) : {};
+  const people =
+    role === 'admin' && wants('people') ? await allPages((filters) => read('listUsersPage', filters)) : [];
+  const seats = role === 'gv' && wants('seats') ? await countSeats(read, classes, sessions) : {};
   const [attendance, grades, reports] = learnerUid
     ? await Promise.all([
-        read('listAttendance', { studentUid: learnerUid }),
-        read('listGrades', { studentUid: learnerUid }),
-        read('listReports', { studentUid: learnerUid }),
+        wants('attendance') ? read('listAttendance', { studentUid: learnerUid }) : [],
+        wants('grades') ? read('listGrades', { studentUid: learnerUid }) : [],
+        wants('reports') ? read('listReports', { studentUid: learnerUid }) : [],
       ])
-    : [[], role === 'gv' ? await read('listGrades', {}) : [], []];
+    : [[], role === 'gv' && wants('grades') ? await read('listGrades', {}) : [], []];
 
   return {
     ...emptyModel,

@@ -26,13 +26,13 @@ export async function render(shell: Shell): Promise<void> {
   const runtime = readerFor(shell.runtime, user, route);
 
   paintFrame(shell, user, route, loadingBody, true);
-  const body = await loadScreenModel(runtime, user)
-    .then((model) => {
-      if (!isLatest()) return loadingBody;
-      shell.model = model;
-      return bodyOf(shell, runtime, user, route);
-    })
-    .catch(failure);
+  const read = async () => {
+    const model = await loadScreenModel(runtime, user, route);
+    if (!isLatest()) return loadingBody;
+    shell.model = model;
+    return bodyOf(shell, runtime, user, route);
+  };
+  const body = await (globalThis.QuiloOperational?.askOnce(read) ?? read()).catch(failure);
   if (!isLatest()) return;
   paintFrame(shell, user, route, body);
   restoreFocus(shell.app);

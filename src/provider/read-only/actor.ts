@@ -13,7 +13,7 @@ export function actorOf({ status, user }: ProviderState): SignedUser | null {
   return user.active === false || user.authDisabled === true ? null : user;
 }
 
-function signatureOf(auth: Auth): string | null {
+export function signatureOf(auth: Auth): string | null {
   const actor = actorOf(auth.state);
   const epoch = auth.fileContextEpoch?.() ?? 0;
   return actor && JSON.stringify([actor.uid, actor.role, text(actor.selectedStudentUid), epoch]);

@@ -46,7 +46,7 @@ export async function readableClasses(
 }
 
 export function classReads(ground: Ground) {
-  const { cloud, patched, begin } = ground;
+  const { cloud, patched, begin, answers } = ground;
 
   /** Learners and parents may not read a teacher's record, so nobody asks for them. */
   async function teacherOf(uid: string, actor: SignedUser) {
@@ -102,7 +102,8 @@ export function classReads(ground: Ground) {
       const [curriculum, sessions] = await reading.guardActor(
         Promise.all([
           found.programId ? patched.getCurriculum(found.programId) : null,
-          patched.listSessionsRange('', '', [classId]),
+          // One answer for all classes, where the others are asked for too.
+          patched.listSessionsRange('', '', answers.areShared ? [] : [classId]),
         ]),
       );
       const { staffUids, staffUid, teacherUid, done = null } = fields(found);

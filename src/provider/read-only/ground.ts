@@ -1,5 +1,5 @@
 import type { DataOperations, Provider } from '../contract';
-import { Reading } from './actor';
+import { Reading, signatureOf } from './actor';
 import { policyError, READ_METHODS, refusalOf } from './policy';
 
 /** What this provider's own operations stand on. */
@@ -10,21 +10,61 @@ export interface Ground {
   readonly patched: DataOperations;
   cloudHas(name: keyof DataOperations): boolean;
   begin(method: string): Reading;
+  readonly answers: Answers;
+}
+
+/** Nearly every operation asks for them, to learn what the actor may read. */
+const repeated = ['myClasses', 'listSessionsRange', 'getCurriculum', 'userOf'];
+
+/** The answers that are shared by the reads of one piece of work, such as the paint of a screen. */
+export class Answers {
+  private held: Map<string, unknown> | null = null;
+
+  get areShared(): boolean {
+    return this.held !== null;
+  }
+
+  readonly sharedDuring = async <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const held = new Map<string, unknown>();
+    this.held = held;
+    try {
+      return await work();
+    } finally {
+      // Work that began later shares its own.
+      if (this.held === held) this.held = null;
+    }
+  };
+
+  /** `question` names the actor too: an answer is nobody else's. */
+  to(question: readonly unknown[], ask: () => unknown): unknown {
+    const { held } = this;
+    if (!held) return ask();
+    const key = JSON.stringify(question);
+    if (!held.has(key)) held.set(key, ask());
+    return held.get(key);
+  }
 }
 
 /** To be called before the provider's operations are replaced. */
 export function groundOf(auth: Provider): Ground {
   const saved = { ...auth.data };
+  const answers = new Answers();
   return {
-    cloud: nestedCalls(saved, auth),
-    patched: nestedCalls(auth.data, auth),
+    answers,
+    cloud: nestedCalls('cloud', saved, auth, answers),
+    patched: nestedCalls('patched', auth.data, auth, answers),
     cloudHas: (name) => typeof saved[name] === 'function',
     begin: (method) => new Reading(auth, method),
   };
 }
 
 /** Each call has the guarded object as its receiver, and fails as a promise, also where the operation is missing. */
-function nestedCalls(operations: DataOperations, auth: Provider): DataOperations {
+function nestedCalls(
+  layer: string,
+  operations: DataOperations,
+  auth: Provider,
+  answers: Answers,
+): DataOperations {
   return new Proxy(operations, {
     get:
       (_, name: string) =>
@@ -32,7 +72,8 @@ function nestedCalls(operations: DataOperations, auth: Provider): DataOperations
         const operation = Reflect.get(operations, name);
         if (typeof operation !== 'function')
           throw policyError(name, 'quilo/provider-contract', `Thiếu thao tác đọc: ${name}.`);
-        return Reflect.apply(operation, auth.data, given);
+        const ask = () => Reflect.apply(operation, auth.data, given);
+        return repeated.includes(name) ? answers.to([layer, name, given, signatureOf(auth)], ask) : ask();
       },
   });
 }

@@ -7,7 +7,7 @@ import { childChoice } from './child';
 import { classLists } from './class-lists';
 import { classReads } from './classes';
 import { type Capabilities, readGateway } from './gateway';
-import { groundOf, guardedData } from './ground';
+import { type Answers, groundOf, guardedData } from './ground';
 import { materialOpening } from './open-material';
 import { policyError, refusalOf } from './policy';
 import { sessionRecords } from './session-records';
@@ -17,6 +17,8 @@ export interface Installation {
   readonly capabilities: Capabilities;
   readonly auth: Provider;
   readonly data: DataOperations;
+  /** While the work runs, whatever several of its reads ask is asked once. */
+  readonly askOnce: Answers['sharedDuring'];
   dispose(): void;
 }
 
@@ -70,6 +72,7 @@ export function install(auth: Installed | undefined, options?: Options): Install
     capabilities,
     auth,
     data,
+    askOnce: ground.answers.sharedDuring,
     dispose() {
       if (isPermanent) throw policyError('dispose');
       for (const step of undo.splice(0)) step();

@@ -197,6 +197,32 @@ describe('the classes', () => {
     ]);
   });
 
+  test('are asked for once by all the reads of one paint, and again by the next, or for somebody else', async () => {
+    const myClasses = vi.fn(async () => classes);
+    const listSessionsRange = vi.fn(async () => [substituted]);
+    const { data, installation, state } = installed('gv', {
+      myClasses,
+      listSessionsRange,
+      getCurriculum: async () => null,
+    });
+    const paint = async () => {
+      const listed = await data.myClasses();
+      await Promise.all([data.listGrades({}), ...listed.map(({ id }) => data.mobileClassSummary(id))]);
+      return [myClasses, listSessionsRange].map(({ mock }) => mock.calls.length);
+    };
+    // The sessions of the teacher's classes, and those of others that name the teacher.
+    expect(await installation.askOnce(paint)).toEqual([1, 2]);
+    expect(await installation.askOnce(paint)).toEqual([2, 4]);
+    await installation.askOnce(async () => {
+      await data.myClasses();
+      state.set({ user: { uid: 'you', name: 'Bạn', email: '', role: 'gv' } });
+      await data.myClasses();
+    });
+    await data.myClasses();
+    await data.myClasses();
+    expect(myClasses).toHaveBeenCalledTimes(6);
+  });
+
   test.each([
     [[{ id: 'm', classId: 'C' }], 'quilo/scope-mismatch'],
     [[{ id: 'm', programId: 'P2' }], 'quilo/scope-mismatch'],

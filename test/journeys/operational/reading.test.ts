@@ -22,6 +22,13 @@ function writesOf({ asked }: Cloud) {
   );
 }
 
+/** What the press on a tab has read. */
+async function readFor(cloud: Cloud, page: Page, name: string): Promise<string[]> {
+  const before = cloud.asked.length;
+  await openTab(page, name);
+  return cloud.asked.slice(before).flatMap(({ names }) => names);
+}
+
 async function openTab(page: Page, name: string): Promise<string> {
   await tab(page, name).click();
   return said(page);
@@ -49,7 +56,7 @@ test('an administrator reads every page of every list', async () => {
   expect(await page.getByRole('heading', { name: 'Liên kết phụ huynh' }).count()).toBe(pending.length);
   expect(await accessibilityFaults(page)).toEqual([]);
 
-  await openTab(page, 'Nhân sự');
+  expect(new Set(await readFor(cloud, page, 'Nhân sự'))).toEqual(new Set(['users']));
   expect(await shownRows(page).count()).toBe(cloud.list('users').length);
   await page.getByLabel('Tìm hồ sơ').fill('TRẦN HÀ ANH');
   expect(await shownRows(page).count()).toBe(1);
@@ -144,7 +151,8 @@ test('a teacher reads their classes, and of a substituted one the single session
   await open(page, 'journal', { id: 'a107bu1' });
   expect(await said(page)).toContain('Quần áo của con');
 
-  await openTab(page, 'Lịch dạy');
+  const read = await readFor(cloud, page, 'Lịch dạy');
+  expect(read.filter((name) => !['sessions', 'curriculum', 'users'].includes(name))).toEqual(['gvMyClasses']);
   expect(await page.evaluate('scrollY')).toBe(0);
   await page.getByLabel('Lớp học').selectOption('KA-03');
   const substituted = cloud
