@@ -34,7 +34,10 @@ export type MaterialPage = Page<Row<Material> & { readonly exactMatch?: true }> 
 /** The phone's editor writes these with the material. The cloud works them out itself. */
 type PhoneMaterialFields = Partial<Pick<Material, 'visibility' | 'status' | 'published'>>;
 
-/** Without an `id` it makes a new draft. */
+/**
+ * Without an `id` it makes a new draft, and also with one that no material has yet: the portal names a new one itself, so
+ * that saving again after a lost answer makes no second.
+ */
 export type MaterialInput = Pick<Material, 'kind' | 'title' | 'programId'> &
   Partial<
     Pick<

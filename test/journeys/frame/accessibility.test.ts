@@ -181,9 +181,7 @@ test.each([360, 1440])('at %i px axe-core finds nothing in the editor', async (w
   await page.setViewportSize({ width, height: 900 });
   await page.locator('[data-site-row]').first().waitFor();
   expect(await accessibilityFaults(page)).toEqual([]);
-  const type = 'Phần đầu trang chủ';
-  if (width === 360) await page.getByLabel('Loại nội dung').selectOption(type);
-  else await page.getByRole('tab', { name: type, exact: true }).click();
+  await page.getByRole('tab', { name: 'Phần đầu trang chủ', exact: true }).click();
   await page.locator('#oe-site-edit-home-hero').press('Enter');
   await page.locator('#oe-site-save').waitFor();
   expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);

@@ -108,15 +108,17 @@ test.each(bothForms)('%s, a teacher keeps the records of a lesson and marks work
   expect(errors).toEqual([]);
 });
 
-test('a link material opens at once in a tab of its own, and a recording comes into sight', async () => {
+test('a link material waits on its row to be followed, and a recording comes into sight', async () => {
   const { page, errors } = await newPage({ height: 500 });
   await page.context().route('https://example.com/**', (route) => route.fulfill({ body: 'IPA' }));
   await enterAs(page, 'demo-gv');
   await openClass(page, 'WAY-01');
-  const open = (title: RegExp) =>
-    button(page.locator('#oe-gv-materials li', { has: page.getByText(title) }), 'Mở').click();
+  const material = (title: RegExp) => page.locator('#oe-gv-materials li', { has: page.getByText(title) });
+  const open = (title: RegExp) => button(material(title), 'Mở').click();
 
-  const [tab] = await Promise.all([page.context().waitForEvent('page'), open(/^Bảng âm tương tác/)]);
+  await open(/^Bảng âm tương tác/);
+  const link = material(/^Bảng âm tương tác/).getByRole('link');
+  const [tab] = await Promise.all([page.context().waitForEvent('page'), link.click()]);
   await tab.waitForURL('https://example.com/phonemic-chart');
   expect(await tab.evaluate(() => window.opener)).toBeNull();
   await tab.close();

@@ -11,8 +11,13 @@ export const state: State = { siteTab: 'news' };
 
 export const pages: Pages = ['adminContent'];
 
-/** Whoever is back from a preview, by whatever way, sees the website as visitors do. */
-export const entered = (page: Portal): void => page.setState({ sitePreview: null });
+export function entered(page: Portal): void {
+  // Whoever is back from a preview, by whatever way, sees the website as visitors do.
+  page.setState({ sitePreview: null });
+  // On a phone the tabs are one row, much longer than the screen.
+  const current = document.querySelector('.editor-panes [aria-selected="true"]');
+  current?.scrollIntoView({ block: 'nearest', inline: 'center', behavior: 'instant' });
+}
 
 /** The page of the website's editor. Its tabs are filled by `items` and `facts`. */
 export function bindings(page: Portal) {
