@@ -54,7 +54,7 @@ test('a teacher gets a class back with its lessons and materials', async () => {
   await toClass(page);
   await openLesson(page, 16);
   await page.getByRole('link', { name: '‹ Lớp A1-07' }).click();
-  await shown(page, /^Có mặt$/);
+  await shown(page, /^Có mặt · /);
 
   const held = cloud.get('classes/A1-07') ?? {};
   cloud.set('classes/A1-07', { ...held, staffUids: ['gv-2'], formerStaffUids: ['demo-gv'] });

@@ -45,7 +45,7 @@ test('one day at the centre', async () => {
 
   // The learner hands in a file.
   const learner = await cloud.signIn(linh.uid, { width: 360 });
-  await day.handIn(learner.page, 'Bưu thiếp từ Huế', 'buu-thiep.pdf');
+  await day.handIn(learner.page, code, 'Bưu thiếp từ Huế', 'buu-thiep.pdf');
 
   // The power fails: the second lesson is cancelled, and made up in the afternoon.
   await itIs(date, '10:30');
@@ -71,7 +71,7 @@ test('one day at the centre', async () => {
   const parent = await cloud.signIn(father.uid, { width: 360 });
   await parent.page.locator('#oe-ph-pick-home').click();
   await parent.page.getByRole('option', { name: linh.name }).click();
-  await day.readTab(parent.page, 'Tổng quan', /^Tháng .+ · Mạnh dạn phát biểu$/, 'Buổi 2 · học bù · Đi muộn');
+  await day.readTab(parent.page, 'Tổng quan', /^Kỳ .+ · Mạnh dạn phát biểu$/, 'Buổi 2 · học bù · Đi muộn');
   await day.readTab(parent.page, 'Bài tập', '8,5/10', 'Lời văn tự nhiên.');
   await day.readTab(parent.page, 'Nhận xét & kết quả', 'Mạnh dạn phát biểu', 'Bưu thiếp hay nhất');
 

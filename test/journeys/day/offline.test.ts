@@ -44,7 +44,7 @@ test('one day in the offline demo', async () => {
   await day.giveHomework(page, 'Bưu thiếp từ Huế');
 
   await become(haAnh.uid);
-  await day.handIn(page, 'Bưu thiếp từ Huế', 'buu-thiep.pdf');
+  await day.handIn(page, code, 'Bưu thiếp từ Huế', 'buu-thiep.pdf');
 
   await become(giang.uid);
   await openClass(page, code);
@@ -52,7 +52,7 @@ test('one day in the offline demo', async () => {
   await day.publishReport(page, haAnh, 'Mạnh dạn phát biểu');
 
   await become('demo-ph');
-  await day.readTab(page, 'Tổng quan', /^Tháng .+ · Mạnh dạn phát biểu$/, 'Buổi 2 · học bù · Đi muộn');
+  await day.readTab(page, 'Tổng quan', /^Kỳ .+ · Mạnh dạn phát biểu$/, 'Buổi 2 · học bù · Đi muộn');
   await day.readTab(page, 'Bài tập', '8,5/10', 'Lời văn tự nhiên.');
   await day.readTab(page, 'Nhận xét & kết quả', 'Mạnh dạn phát biểu', 'Bưu thiếp hay nhất');
 

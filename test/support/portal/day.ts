@@ -5,7 +5,7 @@ import { dayFirst } from '../../../src/common/words';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { button, shown } from '../page';
 import { closeDialog, dialogOf, fill, goTo, pdf, pick } from './index';
-import { mark, openOwnCourse } from './teaching';
+import { mark } from './teaching';
 
 export interface Person {
   readonly uid: string;
@@ -114,8 +114,9 @@ export async function giveHomework(page: Page, title: string): Promise<void> {
 }
 
 /** From the learner's home. */
-export async function handIn(page: Page, title: string, file: string): Promise<void> {
-  await openOwnCourse(page);
+export async function handIn(page: Page, code: string, title: string, file: string): Promise<void> {
+  await page.getByRole('link', { name: 'Khóa học của tôi' }).click();
+  await button(page.getByRole('article', { name: `Lớp ${code}` }), 'Xem lớp').click();
   await button(page.locator('#oe-lms-work li', { hasText: title }), 'Nộp bài').click();
   await page.locator('#oe-sub-file').setInputFiles(pdf(file));
   await page.locator('#oe-sub-send').click();
