@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { downloadName, openingType, plainBytes, webLink } from './file-types';
+import { openingType, plainBytes, webLink } from './file-types';
 
 test.each([
   ['application/pdf', 'application/pdf'],
@@ -25,15 +25,6 @@ test.each([
   [undefined, plainBytes],
 ])('a file of type %j opens as %j', (claimed, opened) => {
   expect(openingType(claimed)).toBe(opened);
-});
-
-test.each([
-  ['Đáp án 3/4', 'tai-lieu.PDF', '', 'Đáp án 3 4.pdf'],
-  ['Bài nghe.mp3', 'x.mp3', 'audio/mpeg', 'Bài nghe.mp3'],
-  ['Ảnh lớp', '', 'image/png; a=b', 'Ảnh lớp.png'],
-  ['', 'x', 'text/html', 'tai-lieu'],
-])('a material called %j, whose file is %j of type %j, is saved as %j', (title, fileName, type, saved) => {
-  expect(downloadName(title, fileName, type)).toBe(saved);
 });
 
 test.each([

@@ -34,17 +34,6 @@ export function typeOfName(fileName: unknown): string {
   return EXT_MIME.get(extensionOf(fileName)) ?? '';
 }
 
-/** What a download is saved as: the title by which people know it, with the ending by which it opens. */
-export function downloadName(title: unknown, fileName: unknown, contentType: unknown): string {
-  const ofType = () => [...EXT_MIME].find(([, type]) => type === essence(contentType))?.[0];
-  const ending = `.${extensionOf(fileName) || ofType() || ''}`;
-  const name =
-    text(title)
-      .replace(/[\\/:*?"<>|]+/g, ' ')
-      .trim() || 'tai-lieu';
-  return ending === '.' || name.toLowerCase().endsWith(ending) ? name : name + ending;
-}
-
 /**
  * The content type for an object URL of an uploaded file. Such a URL belongs to the page's origin, so a file that
  * claims an active type, or no clear type for the browser to guess at, opens as plain bytes. Only the
