@@ -84,12 +84,12 @@ test('one day at the centre', async () => {
   // The office's report counts the make-up once, and its log holds everybody's steps, each once.
   expect(await day.classReport(office.page, code)).toMatchObject(day.figuresOfTheDay);
   expect(await day.changeLog(office.page, date)).toEqual([
-    ...['Tạo lớp', 'Đặt sức chứa lớp', 'Ghi danh', 'Tạo buổi học', 'Tạo buổi học'],
+    ...['classCreate', 'Đặt sức chứa lớp', 'Ghi danh', 'Tạo buổi học', 'Tạo buổi học'],
     ...['Đề nghị liên kết phụ huynh', 'Duyệt liên kết phụ huynh'],
-    ...['Điểm danh', 'Ghi nhật ký buổi học', 'Lưu bài tập', 'Giao bài tập', 'Nộp bài'],
-    ...['Hủy buổi', 'Tạo buổi bù', 'Điểm danh', 'Ghi nhật ký buổi học'],
-    ...['Công bố điểm', 'Lưu báo cáo tiến độ', 'Công bố báo cáo tiến độ'],
-    ...['Lưu chứng nhận', 'Gắn tệp chứng nhận', 'Công bố chứng nhận'],
+    ...['attendanceSave', 'sessionLogSave', 'assignmentSave', 'assignmentPublish', 'workSubmit'],
+    ...['Hủy buổi', 'Tạo buổi bù', 'attendanceSave', 'sessionLogSave'],
+    ...['gradePublish', 'reportSave', 'reportPublish'],
+    ...['certSave', 'certAttach', 'certPublish'],
   ]);
 
   // The read-only window shows the same day.

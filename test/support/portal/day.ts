@@ -1,7 +1,6 @@
 /** What the centre's people do in the portal in the course of a day, each step as far as its confirmation. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { dayFirst } from '../../../src/common/words';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { button, shown } from '../page';
 import { closeDialog, dialogOf, fill, goTo, pdf, pick } from './index';
@@ -76,7 +75,7 @@ export async function planMakeup(page: Page, code: string, no: number, hours: Ho
   await openDialog(page, '#oe-sess-makeup');
   await fill(page, 'mk', { no: String(no), ...hours });
   await page.locator('#oe-mk-save').click();
-  await shown(page, `Đã tạo buổi bù ${code} ngày ${dayFirst(hours.date)} (nội dung buổi ${no}).`);
+  await shown(page, `Đã tạo buổi bù ${code} ngày ${hours.date} (nội dung buổi ${no}).`);
 }
 
 /** On a lesson's page. `start` names the timetable's session where the page cannot know it yet. */
@@ -193,7 +192,7 @@ export async function classReport(page: Page, code: string): Promise<Record<stri
   return Object.fromEntries(labels.map((label, place) => [label, values[place]]));
 }
 
-/** What the change log holds of one day, oldest first. The day may fill more than one page. */
+/** What the change log holds of one day, oldest first; by its code what the log has no words for. The day may fill more than one page. */
 export async function changeLog(page: Page, date: string): Promise<string[]> {
   await goTo(page, 'Nhật ký thay đổi');
   await fill(page, 'aud', { from: date, to: date });
@@ -204,7 +203,8 @@ export async function changeLog(page: Page, date: string): Promise<string[]> {
     await page.locator('#oe-aud-more').click();
     await page.locator('#oe-aud-more').waitFor({ state: 'detached' });
   }
-  return (await titles.allTextContents()).reverse();
+  const said = await titles.allTextContents();
+  return said.map((title) => title.replace(/^Thao tác “(.*)”$/, '$1')).reverse();
 }
 
 /** Three entries in the timetable, and two lessons: the make-up counts in the place of the one that was cancelled. */
