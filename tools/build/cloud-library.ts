@@ -1,13 +1,11 @@
 import { build } from 'esbuild';
 
-/** The cloud's client, cut down to what the provider uses: one module for each service, and what they share. */
+/** The cloud's client, cut down to what the provider uses. */
 export async function writeCloudLibrary(): Promise<void> {
   await build({
-    entryPoints: ['src/provider/cloud/platform/library/*.ts'],
-    outdir: 'dist/vendor/firebase',
-    chunkNames: 'shared-[hash]',
+    entryPoints: ['src/provider/cloud/platform/library/index.ts'],
+    outfile: 'dist/vendor/firebase.js',
     bundle: true,
-    splitting: true,
     minify: true,
     format: 'esm',
     target: 'es2020',

@@ -15,7 +15,7 @@ const shared = [
   'lms/doc-page.js',
   'lms/image-slot.js',
   'operational',
-  'vendor/firebase',
+  'vendor/firebase.js',
 ];
 
 const configuration = {

@@ -58,7 +58,7 @@ test('whatever is wrong ends in the card, and "Thử lại" begins anew', async 
 test('the sign-in screen says why nobody gets in', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.visit({ width: 360 });
-  await page.route('**/vendor/firebase/auth.js', (route) => route.abort(), { times: 1 });
+  await page.route('**/vendor/firebase.js', (route) => route.abort(), { times: 1 });
   await page.goto('/operational/');
   await page.getByRole('heading', { name: 'Chưa thể kết nối' }).waitFor();
   expect(await page.locator('form').count()).toBe(0);

@@ -5,7 +5,6 @@ import { text } from '../../../common/text';
 import type { CallableName } from '../../../rules/access/trusted-calls';
 import type { CallAnswer, CallableOperations } from '../../contract';
 import { region } from '../platform/backend';
-import { loadModule } from '../platform/load';
 import type { Cloud } from './cloud';
 import { codeOf, loaded, messageOf } from './errors';
 import type { CloudOperations } from './operations';
@@ -85,11 +84,10 @@ async function send<Name extends CallableName>(
   const emu = cloud.isLocal ? (globalThis.OE_ENROLL_EMU ?? globalThis.OE_FN_EMU) : undefined;
 
   async function ask(): Promise<CallAnswer<Name>> {
-    if (!cloud.backend) throw new Error('Chưa nối Firebase — không gọi Functions cloud.');
-    // The client sends the token of whoever is signed in once it has loaded, and answers whoever is there by then.
-    const { visit } = cloud;
-    const client = await visit.during(() => loadModule('functions'));
-    const functions = client.getFunctions(cloud.backend.app, region);
+    const { backend, visit } = cloud;
+    if (!backend) throw new Error('Chưa nối Firebase — không gọi Functions cloud.');
+    const client = backend.library.functions;
+    const functions = client.getFunctions(backend.app, region);
     // The gate reads a missing host as this machine. Left unconnected, the call would go to the cloud.
     if (emu?.functions)
       client.connectFunctionsEmulator(functions, emu.functions.host || '127.0.0.1', emu.functions.port);

@@ -1,6 +1,6 @@
 import type { FirebaseOptions } from 'firebase/app';
 import type { Address, LocalBackend } from './emulators';
-import { loadModule } from './load';
+import { loadLibrary } from './load';
 
 export const region = 'asia-southeast1';
 
@@ -11,12 +11,8 @@ export const httpAddress = ({ host, port }: Address) => `http://${host}:${port}`
 
 /** Loads the client and binds it to a project, or to its emulators. */
 export async function bindBackend(config: FirebaseOptions, emulators?: LocalBackend) {
-  const [apps, auth, firestore, storage] = await Promise.all([
-    loadModule('app'),
-    loadModule('auth'),
-    loadModule('firestore'),
-    loadModule('storage'),
-  ]);
+  const library = await loadLibrary();
+  const { apps, auth, firestore, storage } = library;
   const app = apps.initializeApp(config);
   // Not `getAuth`: on phones that fetches a foreign script, for kinds of sign-in that the centre doesn't use.
   const accounts = auth.initializeAuth(app, { persistence: auth.browserLocalPersistence });
@@ -36,7 +32,7 @@ export async function bindBackend(config: FirebaseOptions, emulators?: LocalBack
       storage.connectStorageEmulator(bucket, emulators.storage.host, emulators.storage.port);
   }
   return {
-    library: { auth, firestore, storage },
+    library,
     app,
     accounts,
     store,

@@ -1,23 +1,17 @@
-/** The platform's client, as far as the provider uses it. The build serves each file of `library/` as a module. */
-export interface Library {
-  readonly app: typeof import('./library/app');
-  readonly auth: typeof import('./library/auth');
-  readonly firestore: typeof import('./library/firestore');
-  readonly storage: typeof import('./library/storage');
-  readonly functions: typeof import('./library/functions');
-}
+/** The platform's client, as far as the provider uses it. */
+export type Library = typeof import('./library/index');
 
-const failures = new Map<keyof Library, number>();
+let failures = 0;
 
-export async function loadModule<Name extends keyof Library>(name: Name): Promise<Library[Name]> {
-  const address = new URL(`../vendor/firebase/${name}.js`, document.baseURI);
-  const failed = failures.get(name) ?? 0;
+/** One file, loaded once: of several, a page that is open while the site is updated could get some of each release. */
+export async function loadLibrary(): Promise<Library> {
+  const address = new URL('../vendor/firebase.js', document.baseURI);
   // A browser remembers that a module failed to load, and never asks that address again.
-  if (failed) address.search = `try=${failed}`;
+  if (failures) address.search = `try=${failures}`;
   try {
     return await import(/* @vite-ignore */ address.href);
   } catch (error) {
-    failures.set(name, failed + 1);
+    failures += 1;
     throw error;
   }
 }
