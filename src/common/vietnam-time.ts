@@ -15,6 +15,26 @@ export function vietnamTime(ms: number): { readonly date: string; readonly minut
   };
 }
 
+/** A lesson's day, and the minutes of that day. */
+interface Lesson {
+  readonly date?: unknown;
+  readonly startMin?: unknown;
+  readonly endMin?: unknown;
+}
+
+/**
+ * Whether another day has begun since then, or one of the lessons has begun or ended: what was asked or drawn then may be
+ * untrue now, though nobody has changed a record.
+ */
+export function hasTurned(since: number, lessons: readonly Lesson[] = [], now = Date.now()): boolean {
+  const [then, today] = [vietnamTime(since), vietnamTime(now)];
+  const isPassed = (minute: unknown) => Number(minute) > then.minute && Number(minute) <= today.minute;
+  return (
+    then.date !== today.date ||
+    lessons.some(({ date, startMin, endMin }) => date === today.date && [startMin, endMin].some(isPassed))
+  );
+}
+
 /** 00:00 in Vietnam of a `YYYY-MM-DD`, else NaN. A day past the end of its month runs on into the next one. */
 export function vietnamMidnight(date: unknown): number {
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text(date)) ?? [];

@@ -1,5 +1,5 @@
 /** A journey's own calendar, for the backend and for every device alike. Its time runs on from wherever it is set. */
-import type { BrowserContext } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 
 const devices = new Set<BrowserContext>();
@@ -21,4 +21,9 @@ export async function followClock(device: BrowserContext): Promise<void> {
   if (!vi.isFakeTimers()) return;
   devices.add(device);
   await device.clock.setSystemTime(Date.now());
+}
+
+/** The person looks at the page again, as after a night in which it stayed open. */
+export async function comeBack(page: Page): Promise<void> {
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
 }

@@ -82,10 +82,19 @@ export async function newCloud(from: Seed = seed) {
     return newPage({ ...screen, origin, expected: /^Failed to load resource.*\/__\/backend\// });
   }
 
+  async function fillSignIn(page: Page, who: string): Promise<void> {
+    await page.locator('#oe-login-email').fill(accounts.get(who)?.email ?? who);
+    await page.locator('#oe-login-pass').fill(from.accounts[0]?.password ?? '');
+    await page.locator('#oe-login-submit').click();
+    await page.locator('#oe-login-submit').waitFor({ state: 'detached' });
+    await page.waitForFunction(() => !!globalThis.OEAuth?.state.user);
+  }
+
   return {
     origin,
     ...backend,
     visit,
+    fillSignIn,
 
     /** Signs in at the form, by uid or e-mail, and answers when the page knows who it is; `at` then names a page. */
     async signIn(who: string, { at, ...screen }: Screen & { at?: PageKey } = {}): Promise<Visit> {
@@ -93,11 +102,7 @@ export async function newCloud(from: Seed = seed) {
       const { page } = visited;
       await page.goto('/lms/');
       await open(page, 'login');
-      await page.locator('#oe-login-email').fill(accounts.get(who)?.email ?? who);
-      await page.locator('#oe-login-pass').fill(from.accounts[0]?.password ?? '');
-      await page.locator('#oe-login-submit').click();
-      await page.locator('#oe-login-submit').waitFor({ state: 'detached' });
-      await page.waitForFunction(() => !!globalThis.OEAuth?.state.user);
+      await fillSignIn(page, who);
       if (at) await open(page, at);
       return visited;
     },

@@ -1,4 +1,5 @@
 /** The centre's counts. The home page shows them; the pages of classes, staff and people read theirs from here too. */
+import { hasTurned } from '../../common/vietnam-time';
 import type { SignedUser } from '../../provider/contract';
 import type { OpsAggregate, Scope } from '../../rules/centre/overview';
 import { begin, load } from '../kit/load';
@@ -69,5 +70,8 @@ export function started(page: Portal, { role }: SignedUser): void {
 export const shows = (page: Portal): boolean => scopeOfPage(page) !== '';
 
 export function updated(page: Portal): void {
-  page.loadAdminOps();
+  const { adminOpsState, adminOpsAt } = page.state;
+  // They tell the hour of their last check, which must not be yesterday's.
+  if (adminOpsState === 'ok' && hasTurned(adminOpsAt)) page.lamMoiTongHop();
+  else page.loadAdminOps();
 }

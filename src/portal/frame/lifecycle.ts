@@ -12,11 +12,13 @@ export function mounted(page: Portal): () => void {
   addEventListener('resize', layout);
   for (const query of queries) query.addEventListener('change', layout);
   const timers = settlingMs.map((delay) => setTimeout(() => page.wire(), delay));
+  const stopDrawing = drawByTheClock(page);
   const stopRefresh = refreshOnReturn(page);
   return () => {
     removeEventListener('resize', layout);
     for (const query of queries) query.removeEventListener('change', layout);
     timers.forEach(clearTimeout);
+    stopDrawing();
     stopRefresh();
     page.stopWatches();
     globalThis.OEAuth?.dropOpenFiles?.();
@@ -27,6 +29,24 @@ export function updated(page: Portal): void {
   page.wire();
   page.syncModal();
   page.syncOverlay();
+}
+
+/**
+ * A page may stay open for days. What it says of today and of the hour goes by its last render, after which the loads see
+ * whether what they hold is of another day.
+ */
+function drawByTheClock(page: Portal): () => void {
+  const draw = () => {
+    if (!document.hidden && page.signedUser()) page.forceUpdate();
+  };
+  const timer = setInterval(draw, 60_000);
+  document.addEventListener('visibilitychange', draw);
+  addEventListener('focus', draw);
+  return () => {
+    clearInterval(timer);
+    document.removeEventListener('visibilitychange', draw);
+    removeEventListener('focus', draw);
+  };
 }
 
 /** Rights may have changed while the user was elsewhere. An administrator's never do. */

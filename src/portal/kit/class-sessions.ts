@@ -5,8 +5,7 @@ import type { ClassRecord, Session } from '../../records';
 export async function sessionsOfClass(
   data: DataOperations,
   classId: ClassRecord['code'],
-  to = '',
 ): Promise<Row<Session>[]> {
-  const sessions = await data.listSessionsRange('', to, [classId]);
+  const sessions = await data.listSessionsRange('', '', [classId]);
   return sessions.filter((session) => session.classId === classId);
 }

@@ -1,3 +1,4 @@
+import { hasTurned } from '../../common/vietnam-time';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { perActor } from './actor';
@@ -40,8 +41,9 @@ class KeyedLoad<Key, Answer> {
 
   private key: Key | null = null;
   private askedAt = '';
-  /** `_rightsReq` when it was asked for. */
+  /** `_rightsReq`, and the time, when it was asked for. */
   private rights = -1;
+  private since = 0;
   private request = 0;
 
   constructor(
@@ -58,7 +60,12 @@ class KeyedLoad<Key, Answer> {
   /** A key is plain data; null wants nothing. */
   want(key: Key | null): void {
     if (JSON.stringify(key) !== JSON.stringify(this.key)) this.forget();
-    else if (this.askedAt === this.watched() && this.rights === this.page._rightsReq) return;
+    else if (
+      this.askedAt === this.watched() &&
+      this.rights === this.page._rightsReq &&
+      !hasTurned(this.since)
+    )
+      return;
     this.key = key;
     this.reload();
   }
@@ -79,6 +86,7 @@ class KeyedLoad<Key, Answer> {
     const still = () => this.isTheirs() && request === this.request && askedAt === this.watched();
     this.askedAt = askedAt;
     this.rights = page._rightsReq;
+    this.since = Date.now();
     this.show(this.answer, '', true);
     await load(still, (data) => source.ask(data, key, page), {
       done: (answer) => {

@@ -1,4 +1,5 @@
 import { mapped } from '../../common/record';
+import { hasTurned } from '../../common/vietnam-time';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { perActor } from './actor';
@@ -79,6 +80,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
   private shown: Request<Name> | null = null;
   private asked: Request<Name> | null = null;
   private askedAt: string | null = null;
+  private since = 0;
   private request = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -133,6 +135,8 @@ export class PagedList<Name extends string, Answer extends Paged> {
     if (JSON.stringify(filters) !== JSON.stringify(this.filters)) this.forget();
     this.filters = filters;
     if (this.askedAt !== this.watched()) this.reload();
+    // The page that its user has turned to stays.
+    else if (hasTurned(this.since)) this.refresh();
   }
 
   filter(changed: Partial<Filters<Name>>): void {
@@ -222,6 +226,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
     const { request } = this;
     const still = () => this.isTheirs() && request === this.request;
     this.asked = asked;
+    this.since = Date.now();
     if (asked.trail.length === 1) this.askedAt = this.watched();
     await load(still, (data) => source.ask(data, asked.filters, asked.trail.at(-1), page), {
       done: (answer) => {

@@ -1,5 +1,6 @@
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
+import { hasTurned } from '../../common/vietnam-time';
 import type { DataOperations, Row, SignedUser } from '../../provider/contract';
 import type { ClassRecord, Session, User } from '../../records';
 import type { DateRange } from '../../rules/schedule/view/ranges';
@@ -32,7 +33,8 @@ export const state: State = {
   ...noneOpen,
 };
 
-export const fields = { _schedReq: 0 };
+/** `_schedSince`: when the week was last asked for; 0 until then. */
+export const fields = { _schedReq: 0, _schedSince: 0 };
 
 export const methods = {
   /** Reads the week in view. While the same week is read again, its sessions stay. */
@@ -43,6 +45,7 @@ export const methods = {
     if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange) return;
     const still = begin(this, '_schedReq');
     const schedRange = `${week.from}_${week.to}`;
+    this._schedSince = Date.now();
     this.setState((now) => ({
       schedRange,
       schedError: '',
@@ -63,7 +66,9 @@ export const methods = {
 
   /** Moves to the week of this date. */
   showWeekOf(this: Portal, date: string): void {
-    this.setState({ schedAnchor: date }, () => this.loadSessions());
+    // Whoever looks at today's week finds the new one there tomorrow.
+    const schedAnchor = date === globalThis.OEScheduleOps?.todayVn() ? '' : date;
+    this.setState({ schedAnchor }, () => this.loadSessions());
   },
 
   /**
@@ -155,6 +160,11 @@ function showFailure(page: Portal, user: SignedUser, error: unknown): void {
   const schedError = isRefused ? 'Bạn không xem được lịch này.' : reasonOf(error, 'Không tải được lịch.');
   if (isRefused && user.role !== 'admin') page.onTaiKhoanKhoa();
   else page.setState({ fbSessions: [], schedError });
+}
+
+/** Today's week may be another one by now. */
+export function updated(page: Portal): void {
+  if (page._schedSince && hasTurned(page._schedSince)) page.loadSessions();
 }
 
 export function started(page: Portal, { role }: SignedUser): void {

@@ -1,5 +1,5 @@
 import { compareText, text } from '../../common/text';
-import { vietnamTime } from '../../common/vietnam-time';
+import { hasTurned, vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
@@ -23,11 +23,11 @@ import { markLabel, sheetOf } from './session/sheet';
 
 export const pages: Pages = ['gvClass'];
 
-/** The class's sessions up to today that teach a lesson, oldest first. */
+/** The class's sessions that teach a lesson, oldest first. Which have come is judged when it is asked. */
 const heldSessions = keyedLoad({
   async ask(data, classId: ClassRecord['code']) {
-    const held = await sessionsOfClass(data, classId, vietnamTime(Date.now()).date);
-    return held
+    const sessions = await sessionsOfClass(data, classId);
+    return sessions
       .filter(
         ({ status, contentSessionNo }) => contentSessionNo && status !== 'cancelled' && status !== 'moved',
       )
@@ -39,17 +39,22 @@ const heldSessions = keyedLoad({
   failure: () => 'Không tải được lịch của lớp.',
 });
 
-function isWaiting(page: Portal): boolean {
-  const { answer, error } = heldSessions(page);
-  return isLive(page) && !page.state.gvSessionNo && !answer && !error;
+/** The lesson that was open last, until the next one begins or the day is over. */
+function lastOpen(page: Portal): number {
+  return hasTurned(page._lessonSince, heldSessions(page).answer ?? []) ? 0 : page.state.gvSessionNo;
 }
 
-/** The lesson that was open last. Until there is one, the timetable says which is to be recorded. */
+function isWaiting(page: Portal): boolean {
+  const { answer, error } = heldSessions(page);
+  return isLive(page) && !lastOpen(page) && !answer && !error;
+}
+
+/** Without a lesson that was open last, the timetable says which is to be recorded. */
 function goGvSession(page: Portal): void {
   if (isWaiting(page)) return;
-  const { gvSessionNo } = page.state;
+  const last = lastOpen(page);
   const due = dueSession(heldSessions(page).answer ?? []);
-  if (due && (!gvSessionNo || gvSessionNo === Number(due.contentSessionNo))) page.openRecordFromSched(due);
+  if (due && (!last || last === Number(due.contentSessionNo))) page.openRecordFromSched(due);
   else page.openLesson({ gvSessionNo: currentLesson(page).sessionNo });
 }
 
@@ -58,7 +63,7 @@ function dueSession(sessions: readonly Row<Session>[]): Row<Session> | undefined
   const now = vietnamTime(Date.now());
   const today = sessions.filter(({ date }) => date === now.date);
   const begun = today.filter(({ startMin = 0 }) => startMin <= now.minute);
-  return begun.at(-1) ?? today[0] ?? sessions.at(-1);
+  return begun.at(-1) ?? today[0] ?? sessions.findLast(({ date }) => text(date) < now.date);
 }
 
 /** Reports that came with the home page's records may be old by now, and so may the timetable. */

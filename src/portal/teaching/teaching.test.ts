@@ -55,7 +55,9 @@ const held = (contentSessionNo: number, day: number, startMin: number): Row<Sess
   contentSessionNo,
 });
 
-test.each<[when: string, sessions: Row<Session>[], lastOpen: number, no: number, pick: string]>([
+test.each<
+  [when: string, sessions: Row<Session>[], lastOpen: number, no: number, pick: string, openedAt?: string]
+>([
   ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], 0, 3, 's3'],
   ['two today', [held(3, 5, 1080), held(2, 5, 480)], 0, 2, 's2'],
   [
@@ -67,7 +69,9 @@ test.each<[when: string, sessions: Row<Session>[], lastOpen: number, no: number,
   ],
   ['none yet', [], 0, 1, ''],
   ['another lesson was open', [held(3, 5, 480)], 2, 2, ''],
-])("the class's main button at noon: %s", async (_, sessions, gvSessionNo, no, gvSessPick) => {
+  ['another lesson was open before this one', [held(3, 5, 480)], 2, 3, 's3', '2026-03-05T07:00'],
+  ['another lesson was open yesterday', [held(3, 5, 1080)], 2, 3, 's3', '2026-03-04T20:00'],
+])("the class's main button at noon: %s", async (_, sessions, gvSessionNo, no, gvSessPick, openedAt) => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   vi.stubGlobal('document', { querySelector: () => null });
   onTestFinished(() => void vi.useRealTimers().unstubAllGlobals());
@@ -75,6 +79,7 @@ test.each<[when: string, sessions: Row<Session>[], lastOpen: number, no: number,
     { page: 'gvClass', gvSessionNo },
     { listSessionsRange: async () => sessions },
   );
+  page._lessonSince = Date.parse(`${openedAt ?? '2026-03-05T11:00'}+07:00`);
   const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
   classPage.updated(page);
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);

@@ -1,5 +1,6 @@
 /** The administrator's home: the counts and the tiles. The week, the to-do lists and the conflicts stand beside it. */
 import { entryOf } from '../../../common/record';
+import { hasTurned } from '../../../common/vietnam-time';
 import {
   ADMIN_ALERTS,
   ADMIN_FUNNEL,
@@ -12,18 +13,19 @@ import { modules } from './modules';
 
 export const pages: Pages = ['adminHome'];
 
-export const fields = { _isWorkAsked: false };
+/** When the lists of the day were last asked for. */
+export const fields = { _workSince: 0 };
 
 export const methods = {
   async loadAllWork(this: Portal): Promise<void> {
-    this._isWorkAsked = true;
+    this._workSince = Date.now();
     const lists = (['today', 'noStaff', 'noLog', 'toGrade'] as const).map((kind) => this.loadWork(kind));
     await Promise.all([...lists, this.loadHomeWeek(), this.loadScheduleConflicts()]);
   },
 };
 
 export function updated(page: Portal): void {
-  if (!page._isWorkAsked && page.isAdminNow()) page.loadAllWork();
+  if (hasTurned(page._workSince) && page.isAdminNow()) page.loadAllWork();
 }
 
 /** Whoever comes back from a task by the menu must not find it still listed either. */

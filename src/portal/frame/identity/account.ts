@@ -4,6 +4,9 @@ import type { Role } from '../../../records';
 import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 
+/** Whether the user has asked to be signed out. */
+export const fields = { _isSigningOut: false };
+
 export const methods = {
   roleLabelOf(role: unknown): string {
     return entryOf(globalThis.OEAuth?.roleLabels, role) ?? text(role);
@@ -44,9 +47,11 @@ function chipLabel(role: Role): string {
 async function signOut(page: Portal): Promise<void> {
   const provider = globalThis.OEAuth;
   if (!provider?.signOut) return;
+  page._isSigningOut = true;
   try {
     await provider.signOut();
   } catch (error) {
+    page._isSigningOut = false;
     page.setState({ quyenNotice: reasonOf(error, 'Chưa đăng xuất được. Thử lại giúp mình nhé.') });
     return;
   }

@@ -22,11 +22,14 @@ export const fields: Fields = {
   _siteLoaded: false,
 };
 
+const sessionOver = 'Phiên đăng nhập đã hết. Đăng nhập lại giúp mình nhé.';
+
 export const methods = {
   /** Handles each change of the provider's state. The same session may be reported more than once. */
   onAuth(this: Portal, snapshot: ProviderState): void {
     const ident = identOf(snapshot);
     const isOther = ident !== this._authIdentKey;
+    const said = snapshot.status === 'anon' && hasEndedByItself(this) ? { quyenNotice: sessionOver } : {};
     this._authIdentKey = ident;
     const page = pageAfter(this, snapshot, ident);
     const address = snapshot.status === 'signed' && this.otherOrigin(page);
@@ -36,12 +39,20 @@ export const methods = {
     }
     const cleared = isOther ? this.dropPrivilegedLoads() : {};
     const shown = page === this.state.page ? {} : { page };
-    this.setState({ ...cleared, auth: snapshot, authBusy: false, ...shown }, () => start(this, snapshot));
+    if (snapshot.status === 'signed') this._isSigningOut = false;
+    this.setState({ ...cleared, auth: snapshot, authBusy: false, ...shown, ...said }, () =>
+      start(this, snapshot),
+    );
   },
 };
 
+/** Whoever comes back in the morning would find the public website without a word. A closed account has its own notice. */
+const hasEndedByItself = ({ _authIdentKey, _isSigningOut, _isClosed }: Portal) =>
+  _authIdentKey.startsWith('signed:') && !_isSigningOut && !_isClosed;
+
 /** This user belongs to the other address. Sign-ins are kept per address, so the one made here is ended first. */
 async function leaveSignedOut(page: Portal, address: string): Promise<void> {
+  page._isSigningOut = true;
   try {
     await globalThis.OEAuth?.signOut?.();
   } catch (error) {

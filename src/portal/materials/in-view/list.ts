@@ -1,5 +1,6 @@
 import { filled } from '../../../common/record';
 import { text } from '../../../common/text';
+import { hasTurned } from '../../../common/vietnam-time';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { classIdOf, keptRows, spansClasses } from '../../frame/rights/class-rows';
@@ -21,16 +22,21 @@ interface Fields {
   /** The classes that this user has lost; `OEMatCtx` keeps the list and opens no file of them. */
   _matLostClasses: Record<string, 1>;
   _matListInflight: Flight | null;
+  /** When a screen last asked for a list. The server tells with each material whether its lesson has ended. */
+  _matListSince: number;
 }
 
-export const fields: Fields = { _matLostClasses: {}, _matListInflight: null };
+export const fields: Fields = { _matLostClasses: {}, _matListInflight: null, _matListSince: 0 };
 
 export const methods = {
   /** For `updated`: reads what isn't held yet. The key is a class's code, `ph:<child>`, or empty for the store. */
   wantMaterials(this: Portal, key: string): void {
-    const { fbMaterials, fbMaterialsClass, fbClasses } = this.state;
-    const isHeld = fbMaterials !== null && fbMaterialsClass === key;
+    const { fbMaterials, fbMaterialsClass, fbClasses, lmsSchedRows, phSchedRows } = this.state;
+    const lessons = filled(this.myRole() === 'ph' ? phSchedRows : lmsSchedRows);
+    const isHeld =
+      fbMaterials !== null && fbMaterialsClass === key && !hasTurned(this._matListSince, lessons);
     if (isHeld || !this.signedUser() || isUnderWay(this._matListInflight, key)) return;
+    this._matListSince = Date.now();
     if (!key.startsWith('ph:')) this.loadMaterials(key);
     else if (fbClasses) this.loadPhMaterials();
   },

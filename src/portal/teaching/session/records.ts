@@ -82,24 +82,25 @@ interface Offer extends Omit<Recorded, 'makeupSid'> {
 }
 
 export const gvSchedOpts = keyedLoad({
-  async ask(data, offer: Offer, page) {
-    const today = text(globalThis.OEScheduleOps?.todayVn());
-    return choicesOf(page, await sessionsOfClass(data, offer.classId, today), offer);
-  },
+  ask: async (data, offer: Offer, page) => offeredOf(page, await sessionsOfClass(data, offer.classId), offer),
   failure: () => 'Không tải được lịch của lớp.',
 });
 
 /** A teacher chooses among their own sessions; an administrator among all that teach this lesson. */
-function choicesOf(page: Portal, sessions: readonly Row<Session>[], { sessionNo, wanted }: Offer): Choice[] {
-  const isMakeup = (session: Row<Session> | undefined) =>
-    Boolean(globalThis.OEScheduleOps?.isMakeup(session));
-  const offered = sessions.filter((session) => {
+function offeredOf(page: Portal, sessions: readonly Row<Session>[], { sessionNo, wanted }: Offer) {
+  return sessions.filter((session) => {
     const teachesIt = Number(session.contentSessionNo) === sessionNo;
     const isTheirs =
       session.staffUid === page.signedUser()?.uid ||
       (page.isAdminNow() && (teachesIt || session.id === wanted));
     return isTheirs && (teachesIt || !isMakeup(session));
   });
+}
+
+const isMakeup = (session: Row<Session> | undefined) => Boolean(globalThis.OEScheduleOps?.isMakeup(session));
+
+/** Those that have begun by now: a page may be opened before the lesson. */
+function choicesOf(offered: readonly Row<Session>[]): Choice[] {
   const begun = globalThis.OEStaffChangeView?.mapOptions(offered, Date.now()) ?? [];
   return begun.map((choice) => ({
     ...choice,
@@ -111,7 +112,7 @@ function choicesOf(page: Portal, sessions: readonly Row<Session>[], { sessionNo,
 export function scheduleLink(page: Portal) {
   const { gvSessLinked, gvMakeupSid, gvSessPick } = page.state;
   const { answer, loading } = gvSchedOpts(page);
-  const choices = answer ?? [];
+  const choices = choicesOf(answer ?? []);
   const linked = gvSessLinked || gvMakeupSid;
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;

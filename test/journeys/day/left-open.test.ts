@@ -1,0 +1,143 @@
+/** Pages that stay open over the end of a lesson, a night, a week or an update of the site. */
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { dayFirst } from '../../../src/common/words';
+import type { PageKey } from '../../../src/portal/pages';
+import { addDays } from '../../../src/rules/schedule';
+import { comeBack, itIs } from '../../support/clock';
+import { type Cloud, newCloud, open } from '../../support/cloud';
+import { button, shown } from '../../support/page';
+import { dialogOf, goTo } from '../../support/portal';
+import { readTab, wednesday } from '../../support/portal/day';
+import { mark, openClass } from '../../support/portal/teaching';
+
+const thursday = addDays(wednesday, 1);
+const sunday = addDays(wednesday, 4);
+const monday = addDays(wednesday, 5);
+
+/** Before the centre's own lessons begin. */
+function planLesson(cloud: Cloud, id: string, date: string, no: number): void {
+  const lesson = { classId: 'WAY-01', staffUid: 'demo-gv', status: 'scheduled', contentSessionNo: no };
+  cloud.set(`sessions/${id}`, { ...lesson, date, startMin: 360, endMin: 420 });
+}
+
+const linesOf = async (page: Page) => (await page.locator('main').innerText()).split('\n');
+
+/** The page that stood open says what it says to somebody who has only just come. */
+async function expectFresh(cloud: Cloud, page: Page, uid: string, key: PageKey): Promise<void> {
+  const fresh = await cloud.signIn(uid, { at: key });
+  const differing = async () => {
+    const [old, now] = await Promise.all([linesOf(page), linesOf(fresh.page)]);
+    return [...old.filter((line) => !now.includes(line)), ...now.filter((line) => !old.includes(line))];
+  };
+  await expect.poll(differing).toEqual([]);
+}
+
+test('a teacher finds the lesson of the hour, and what was typed before it began', async () => {
+  await itIs(wednesday, '06:30');
+  const cloud = await newCloud();
+  planLesson(cloud, 'first', wednesday, 21);
+  planLesson(cloud, 'second', thursday, 22);
+  const { page, errors } = await cloud.signIn('demo-gv');
+  await openClass(page, 'WAY-01');
+  await button(page, 'Điểm danh & ghi nhật ký').click();
+  await shown(page.getByRole('tablist'), 'Điểm danh');
+  await shown(page, /^Buổi 21$/);
+  await page.getByRole('link', { name: '‹ Lớp WAY-01' }).click();
+
+  await itIs(thursday, '05:50');
+  await button(page, 'Điểm danh & ghi nhật ký').click();
+  await shown(page, /^Buổi 22$/);
+  await shown(page.locator('#oe-gv-log-sum'), 'Chưa ghi nhận');
+  await page.locator('#oe-gv-tab-attend').click();
+  await mark(page, 0, 'Vắng').click();
+  await page.locator('#oe-gv-log-open').click();
+  await dialogOf(page).locator(':focus').waitFor();
+  await page.locator('#oe-gv-taught').fill('Hỏi và chỉ đường');
+
+  await itIs(thursday, '06:05');
+  await comeBack(page);
+  expect(await page.locator('#oe-gv-taught').inputValue()).toBe('Hỏi và chỉ đường');
+  await page.locator('#oe-gv-log-save').click();
+  await dialogOf(page).waitFor({ state: 'detached' });
+  await button(page, 'Lưu điểm danh (1)').click();
+  await shown(page, 'Đã lưu điểm danh 1 học viên.');
+  expect(cloud.get('sessionLogs/WAY-01_22')).toMatchObject({ sessionId: 'second' });
+  expect(cloud.list('attendance').filter(({ sessionId }) => sessionId === 'second')).toMatchObject([
+    { sessionNo: 22, status: 'absent' },
+  ]);
+  expect(errors).toEqual([]);
+});
+
+test('an administrator finds the new day, and the new week', async () => {
+  await itIs(sunday, '21:00');
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-admin', { at: 'adminHome' });
+  await shown(page, `Lịch hôm nay (${dayFirst(sunday)})`);
+  await shown(page, 'Đã đối chiếu đủ khoảng này.');
+  const timetable = await cloud.signIn('demo-admin', { at: 'adminSchedule' });
+  await shown(timetable.page, /^\d+ buổi trong khoảng này$/);
+
+  await itIs(monday, '07:30');
+  await comeBack(page);
+  await shown(page, `Lịch hôm nay (${dayFirst(monday)})`);
+  await expectFresh(cloud, page, 'demo-admin', 'adminHome');
+  await timetable.page.getByRole('heading', { level: 1 }).click();
+  await comeBack(timetable.page);
+  await expectFresh(cloud, timetable.page, 'demo-admin', 'adminSchedule');
+
+  await itIs(addDays(monday, 1), '07:30');
+  await goTo(page, 'Lịch học');
+  await goTo(page, 'Quản trị trung tâm');
+  await shown(page, `Lịch hôm nay (${dayFirst(addDays(monday, 1))})`);
+  expect([...errors, ...timetable.errors]).toEqual([]);
+});
+
+test("a lesson's materials open at its end", async () => {
+  await itIs(wednesday, '06:50');
+  const cloud = await newCloud();
+  planLesson(cloud, 'first', wednesday, 21);
+  cloud.update('materials/m-way-bieu-do', { sessionNo: 21, alsoSessionNos: [] });
+  const learner = await cloud.signIn('demo-hv-a');
+  await learner.page.getByRole('link', { name: /^Xem toàn bộ/ }).click();
+  const parent = await cloud.signIn('demo-ph');
+  await readTab(parent.page, 'Học liệu');
+  const row = (page: Page) => page.locator('li.lms-row', { hasText: 'biểu đồ thư viện' });
+  for (const { page } of [learner, parent]) {
+    await row(page).getByRole('status').waitFor();
+    expect(await button(row(page), 'Mở').count()).toBe(0);
+  }
+  await itIs(wednesday, '07:01');
+  for (const { page } of [learner, parent]) {
+    await comeBack(page);
+    await button(row(page), 'Mở').waitFor();
+  }
+  expect([...learner.errors, ...parent.errors]).toEqual([]);
+});
+
+test('a session that has ended in the night says so; one that was ended needs no word', async () => {
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-gv');
+  const notice = page.locator('#oe-quyen-notice');
+  await page.evaluate('OEAuth.signOut()');
+  await shown(notice, 'Phiên đăng nhập đã hết.');
+  await open(page, 'login');
+  await cloud.fillSignIn(page, 'demo-gv');
+  await expect.poll(() => notice.innerText()).toBe('');
+  await page.getByRole('button', { name: 'Đăng xuất' }).click();
+  await page.waitForFunction(() => !globalThis.OEAuth?.state.user);
+  expect(await notice.innerText()).toBe('');
+  expect(errors).toEqual([]);
+});
+
+test('a page goes on working after the site was replaced by another release', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.visit();
+  await page.goto('/lms/');
+  await open(page, 'login');
+  // Nothing that it has loaded fits what the new release would hand it.
+  await page.route('**/vendor/**', (route) => route.abort());
+  await cloud.fillSignIn(page, 'demo-admin');
+  await shown(page, /^\d+ buổi đã điểm danh$/);
+  await shown(page, /^Lịch hôm nay \(/);
+});
