@@ -1,4 +1,4 @@
-import { collation, text, trimmed } from './text';
+import { text, trimmed } from './text';
 
 /** 2027-04-21 as 21/04/2027. */
 export const dayFirst = (date: unknown): string => text(date).split('-').reverse().join('/');
@@ -7,16 +7,6 @@ export const dayFirst = (date: unknown): string => text(date).split('-').reverse
 export const dotted = (...parts: readonly unknown[]): string => parts.filter(Boolean).join(' · ');
 
 export const twoDigits = (number: number | string): string => String(number).padStart(2, '0');
-
-const inVietnamese = collation('vi');
-const givenName = (name: string): string => name.slice(name.lastIndexOf(' ') + 1);
-
-/** As a class list is kept in Vietnam: by the given name, which comes last. */
-export function byGivenName<Person extends { readonly name?: unknown }>(people: readonly Person[]): Person[] {
-  const named = people.map((person) => ({ person, name: trimmed(person.name) }));
-  named.sort((a, b) => inVietnamese(givenName(a.name), givenName(b.name)) || inVietnamese(a.name, b.name));
-  return named.map(({ person }) => person);
-}
 
 /** The first letters of the last two words, which in a Vietnamese name are the given names. */
 export function initials(name: unknown): string {
