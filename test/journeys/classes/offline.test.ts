@@ -11,7 +11,7 @@ async function classList(width: number) {
   await page.goto('/lms/');
   await takeRole(page, 'Quản trị');
   await page.waitForFunction(() => globalThis.OEAuth?.state.user?.role === 'admin');
-  await page.goto('/lms/#lop/-x');
+  await follow(page, '#lop/-x');
   await shown(page, 'Liên kết hồ sơ lớp không hợp lệ.');
   return visit;
 }
@@ -79,7 +79,7 @@ test('a class is created and filled, and a learner pauses and comes back', async
 
 test('on a phone the workspace opens by its link, shows every tab and leads back to the list', async () => {
   const { page, errors } = await classList(360);
-  await page.goto('/lms/#lop/KHONG-CO');
+  await follow(page, '#lop/KHONG-CO');
   await shown(page, 'Không mở được hồ sơ lớp “KHONG-CO”');
   expect(hashOf(page)).toBe('');
 
