@@ -15,7 +15,9 @@ const foreign =
 async function expectOwnLanguage(page: Page): Promise<void> {
   const alerts = page.getByRole('main').getByRole('alert');
   await alerts.first().waitFor();
-  expect((await alerts.allInnerTexts()).join('\n')).not.toMatch(foreign);
+  const said = (await alerts.allInnerTexts()).join('\n');
+  // A code in brackets is for whoever is asked for help.
+  expect(said.replace(/\([a-z-]+\)/g, '')).not.toMatch(foreign);
 }
 
 test.each([
