@@ -24,7 +24,7 @@ export function btn(label: string, screen: ScreenName, params: Params = {}, styl
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" ${link(screen, params)}>${label}</button>`;
 }
 
-/** For something new in a filtered list: once a filter is changed, its form begins with the class and lesson shown then. */
+/** For something new in a filtered list: once a filter is changed, its form begins with the class shown then. */
 export function newBtn(label: string, screen: ScreenName, params: Params = {}, style = ''): Html {
   return html`<button type="button" class="${trimmed(`btn ${style}`)}" data-in-chosen-place ${link(screen, params)}>${label}</button>`;
 }

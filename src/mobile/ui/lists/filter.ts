@@ -57,11 +57,9 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   for (const counter of ownElements(group, '[data-filter-count]')) counter.textContent = `${count} kết quả`;
 }
 
-/** The class that the list shows, and the lesson where it shows only one. */
+/** The class that the list shows. */
 export function chosenPlace(element: Element, app: HTMLElement): Params {
-  const chosen = (attribute: string) => controlIn(groupOf(element, app), attribute)?.value ?? '';
-  const lesson = chosen('data-lesson-filter');
-  return { classId: chosen('data-class-filter'), ...(Number(lesson) > 0 && { sessionNo: lesson }) };
+  return { classId: controlIn(groupOf(element, app), 'data-class-filter')?.value ?? '' };
 }
 
 function controlIn(group: HTMLElement, attribute: string): Control | undefined {
