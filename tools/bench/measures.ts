@@ -2,6 +2,7 @@
 import { staffHosts } from '../../src/settings';
 import { keystroke } from './keystroke';
 import type { Take } from './lab';
+import { requestsToHome } from './requests';
 import { type Screen, start, weight } from './start';
 import { operation, translation } from './work';
 
@@ -120,6 +121,13 @@ export const measures: Readonly<Record<string, Measure>> = {
   'phone: the first signed-in screen, ms': { take: start(phoneHome), target: 1000 },
   'phone: a painted screen into English, ms': { take: translation(phoneHome, 'audit'), target: frame },
   'phone: the whole page, KB': { take: weight(phoneHome, 'rest') },
+
+  "cloud: requests to a teacher's home": { take: requestsToHome('demo-gv') },
+  // Ten times the people and classes, and three years of classes that are over.
+  "cloud: requests to a teacher's home, grown centre": {
+    take: requestsToHome('demo-gv', { times: 10, terms: 6 }),
+    target: 50,
+  },
 
   'provider: a read of the whole timetable, ms': {
     take: operation(home('demo-admin'), () => OEAuth?.data.listSessionsRange('2000-01-01', '2100-01-01')),

@@ -8,6 +8,8 @@ import { codeKey, textKey } from '../../../src/rules/places';
 export interface Size {
   /** So many centres side by side, under one administrator. The second one's ids end in `X2`. */
   readonly times?: number;
+  /** So many earlier half-years, whose classes the same people have taught and attended. The last one's ids end in `T1`. */
+  readonly terms?: number;
   /** At least so many accounts; those that are added are parents. */
   readonly accounts?: number;
   /** At least so many family links. */
@@ -29,10 +31,12 @@ const named = [
   ...['materials', 'certificates', 'campuses', 'rooms'],
 ];
 
-export function grown(demo: object, { times = 1, accounts = 0, familyLinks = 0 }: Size): Centre {
+export function grown(demo: object, { times = 1, terms = 0, accounts = 0, familyLinks = 0 }: Size): Centre {
   const centre = centreOf(demo);
+  addHistory(centre.collections, terms);
   for (let number = 2; number <= times; number++) {
     const { collections, files } = branch(centreOf(demo), `X${number}`);
+    addHistory(collections, terms);
     Object.assign(centre.files, files);
     // What all branches share keeps its key, and stays as the first one has it.
     for (const [name, records] of Object.entries(collections)) {
@@ -49,15 +53,47 @@ function centreOf(data: unknown): Centre {
   return { collections: mapped(fields(collections), records), files: records(files) };
 }
 
-/** The same centre under other ids. */
-function branch(centre: Centre, suffix: string): Centre {
-  const ids = named
-    .flatMap((name) => Object.keys(centre.collections[name] ?? {}))
+/** As text, with a suffix to the keys of these collections wherever they stand. */
+function renamed(records: object, collections: Collections, names: readonly string[], suffix: string) {
+  const ids = names
+    .flatMap((name) => Object.keys(collections[name] ?? {}))
     .filter((id) => id !== administrator && !id.includes('/'))
     .sort((a, b) => b.length - a.length);
   // The records of a make-up carry its id behind `_m`.
   const anyId = new RegExp(`(?<=[^A-Za-z0-9]|_m)(${ids.join('|')})(?![A-Za-z0-9])`, 'g');
-  const { collections, files } = centreOf(JSON.parse(JSON.stringify(centre).replace(anyId, `$1${suffix}`)));
+  return JSON.stringify(records).replace(anyId, `$1${suffix}`);
+}
+
+/** What a class leaves behind when it is over. */
+const lasting = [
+  ...['classes', 'enrollments', 'sessions', 'attendance', 'sessionLogs'],
+  ...['assignments', 'submissions', 'grades', 'progressReports'],
+];
+const termDays = 182;
+
+function addHistory(collections: Collections, terms: number): void {
+  if (terms === 0) return;
+  const taught = Object.fromEntries(lasting.map((name) => [name, collections[name]]));
+  const records = renamed(taught, collections, ['classes', 'sessions', 'assignments'], 'T#');
+  for (let term = 1; term <= terms; term++) {
+    const ms = term * termDays * 86_400_000;
+    const earlier = records
+      .replaceAll('T#', `T${term}`)
+      .replace(/\b\d{4}-\d\d-\d\d\b/g, (date) => new Date(Date.parse(date) - ms).toISOString().slice(0, 10))
+      .replace(/\b\d{13}\b/g, (time) => String(Number(time) - ms));
+    for (const [name, rows] of Object.entries(fields(JSON.parse(earlier)))) {
+      const ended = name === 'classes' ? { status: 'completed' } : {};
+      Object.assign(
+        collections[name] ?? {},
+        mapped(fields(rows), (row) => ({ ...fields(row), ...ended })),
+      );
+    }
+  }
+}
+
+/** The same centre under other ids. */
+function branch(centre: Centre, suffix: string): Centre {
+  const { collections, files } = centreOf(JSON.parse(renamed(centre, centre.collections, named, suffix)));
   const { users = {}, campuses = {}, staffProfiles, ...others } = collections;
   return {
     files,

@@ -19,9 +19,9 @@ async function paint(view: View): Promise<Html> {
 }
 
 /** An administrator's model leaves out the class summaries, one read per class; only this screen needs them. */
-async function withCounts({ user, model, runtime: { read } }: View): Promise<Model> {
+async function withCounts({ user, params, model, runtime: { read } }: View): Promise<Model> {
   if (user.role !== 'admin') return model;
-  const ids = model.classes.map(({ id }) => id);
+  const ids = model.classes.map(({ id }) => id).filter((id) => !params.id || id === params.id);
   const summaries = await Promise.all(ids.map((id) => read('mobileClassSummary', id)));
   return { ...model, summaries, seats: await read('classSeatsFor', ids) };
 }
