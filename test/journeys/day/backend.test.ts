@@ -102,7 +102,7 @@ test('one day at the centre', async () => {
     /1 học viên \/ 12 chỗ.+08:00.+11:00–12:00\s+Đã nghỉ.+14:00–15:00\s+Học bù/s,
   );
   expect(await screen('student', { classId: code, uid: linh.uid })).toMatch(
-    /Chuyên cần\s+Buổi 1 · Có mặt\s+Buổi 2 · Đi muộn\s+Báo cáo\s+\d{4}-\d\d · Đã /,
+    /Chuyên cần\s+Buổi 1 · present\s+Buổi 2 · late\s+Báo cáo\s+\d{4}-\d\d · Đã /,
   );
   expect(await screen('assignments')).toContain('Bưu thiếp từ Huế');
   await follow(reader.page, /^Xem (bài|yêu cầu|kết quả)/);
