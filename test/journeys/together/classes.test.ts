@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
 import { press, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
-import { expectBothStand } from '../../support/portal/together';
+import { expectStoredAsShown } from '../../support/portal/together';
 
 test('two administrators change one class', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-admin');
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await open(page, 'adminClasses');
       await page.locator('#oe-class-edit-A1-07').click();

@@ -6,7 +6,7 @@ import { newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
 import { closeDialog, dialogOf, pdf } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
-import { expectBothStand } from '../../support/portal/together';
+import { expectStoredAsShown, news } from '../../support/portal/together';
 
 async function openSite(page: Page, tab: string): Promise<void> {
   await open(page, 'adminContent');
@@ -22,7 +22,7 @@ test('two administrators change one article, and taking it down keeps what the o
   const path = 'siteContent/news__x1';
   cloud.set(path, { ...record, type: 'news', key: 'x1', data: words });
   const { page } = await cloud.signIn('demo-admin');
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await openSite(page, 'Tin tức & thông báo');
       await page.locator('#oe-site-edit-news-x1').click();
@@ -75,7 +75,7 @@ test('two administrators confirm different facts of the website, and change its 
   const hotlineHours = '7:30 – 20:30';
   for (const key of ['public', 'contact'])
     cloud.set(`siteContent/facts__${key}`, { ...record, type: 'facts', key, data: {} });
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     open: openFacts,
     record: 'siteContent/facts__public',
     theirs: { data: { zalo } },
@@ -85,7 +85,7 @@ test('two administrators confirm different facts of the website, and change its 
     save: () => page.locator('#oe-site-facts-save').click(),
     saved: () => shown(page, /^Đã lưu cờ công bố/),
   });
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     open: openFacts,
     record: 'siteContent/facts__contact',
     theirs: { data: { hotlineHours } },
@@ -123,7 +123,7 @@ test('two administrators change one certificate and its file', async () => {
   });
   const { page } = await cloud.signIn('demo-admin');
   const save = () => page.locator('#oe-cert-save').click();
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await openCertificates(page);
       await button(page.locator('[data-cert=both]'), 'Sửa / thay tệp').click();
@@ -140,7 +140,7 @@ test('two administrators change one certificate and its file', async () => {
   cloud.update(path, { fileVersion: 1, fileName: 'giai-ba.pdf' });
   await page.locator('#oe-cert-file').setInputFiles(pdf('giai-nhi.pdf'));
   await save();
-  await shown(dialogOf(page), 'người khác đã gắn “giai-ba.pdf”');
+  await shown(dialogOf(page), 'Tệp: “giai-ba.pdf”');
   await save();
   await shown(dialogOf(page), 'Đã lưu và gắn tệp (bản v2).');
   expect(cloud.get(path)).toMatchObject({ title: 'Giải nhì', fileName: 'giai-nhi.pdf' });
@@ -151,7 +151,7 @@ test('two administrators change one certificate and its file', async () => {
   await page.locator('#oe-cert-pub-ok').check();
   cloud.update(path, { title: 'Giải khuyến khích' });
   await page.locator('#oe-cert-pub-do').click();
-  await shown(dialogOf(page), 'Người khác vừa đổi chứng nhận này.');
+  await shown(dialogOf(page), news);
   await shown(dialogOf(page), 'Giải khuyến khích');
   expect(cloud.get(path)).toMatchObject({ status: 'draft' });
 });
@@ -191,7 +191,7 @@ test('two administrators change one material', async () => {
     .list('materials')
     .filter(({ classId, storagePath, status }) => classId && storagePath && status === 'published');
   const { page } = await cloud.signIn('demo-admin');
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await open(page, 'adminMaterials');
       await page.locator('#oe-mat-q').fill(String(material?.id));

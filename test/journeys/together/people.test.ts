@@ -4,7 +4,7 @@ import { button, press, shown } from '../../support/page';
 import { chooseClass, dialogOf, pick } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
 import { choosePerson, panelOf } from '../../support/portal/people';
-import { expectBothStand } from '../../support/portal/together';
+import { expectStoredAsShown } from '../../support/portal/together';
 
 const always = { times: Number.POSITIVE_INFINITY };
 
@@ -12,7 +12,7 @@ test("two administrators change one learner's record", async () => {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-admin');
   const name = String(cloud.get('people/cm-hv-001')?.name);
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await open(page, 'adminPeople');
       await choosePerson(page, 'p:cm-hv-001', name);
@@ -54,7 +54,7 @@ test('two administrators change one staff profile', async () => {
   cloud.set('staffProfiles/gv-3', { ...profile, codeKey: 'gv3', titleKey: 'giao vien' });
   const { page } = await cloud.signIn('demo-admin');
   const profiles = page.locator('#oe-staff-profiles');
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await open(page, 'adminStaff');
       await profiles.getByLabel('Tên hoặc mã nhân sự').fill('Trần Quốc Việt');

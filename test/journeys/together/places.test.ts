@@ -3,13 +3,13 @@ import { newCloud, open } from '../../support/cloud';
 import { press } from '../../support/page';
 import { dialogOf } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
-import { expectBothStand } from '../../support/portal/together';
+import { expectStoredAsShown } from '../../support/portal/together';
 
 test('two administrators change one room', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-admin');
   const [room] = cloud.list('rooms');
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await open(page, 'adminSettings');
       await page.getByRole('tab', { name: 'Phòng' }).click();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { newCloud, open } from '../../support/cloud';
 import { dialogOf } from '../../support/portal';
-import { expectBothStand } from '../../support/portal/together';
+import { expectStoredAsShown } from '../../support/portal/together';
 
 const monday = addDays(startOfWeek(todayVn()), 7);
 
@@ -11,7 +11,7 @@ test('one moves a lesson to another day, the other changes its end', async () =>
   const lesson = { classId: 'A3-90', date: monday, startMin: 360, endMin: 420, slot: '06:00–07:00' };
   cloud.set('sessions/early', { ...lesson, status: 'scheduled', room: 'Sảnh', staffUid: 'gv-3' });
   const { page } = await cloud.signIn('demo-admin');
-  await expectBothStand(cloud, page, {
+  await expectStoredAsShown(cloud, page, {
     async open() {
       await open(page, 'adminSchedule');
       await page.getByRole('button', { name: 'Tuần sau', exact: true }).click();

@@ -5,7 +5,7 @@ import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, press, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
 import { mark, openClass, openLesson } from '../../support/portal/teaching';
-import { expectBothStand, expectNoStaleRetry } from '../../support/portal/together';
+import { expectNoStaleRetry, expectStoredAsShown } from '../../support/portal/together';
 
 async function toClass(page: Page): Promise<void> {
   await open(page, 'gvHome');
@@ -23,7 +23,7 @@ async function openDialog(page: Page, opener: string): Promise<void> {
 /** What the colleague writes into another field than the one in dispute. It stays. */
 const beside = 'Của đồng nghiệp';
 
-type Edit = Parameters<typeof expectBothStand>[2];
+type Edit = Parameters<typeof expectStoredAsShown>[2];
 
 const reportId = 'progressReports/pr_WAY-01_demo-hv-a_2030-01';
 const report = {
@@ -109,7 +109,7 @@ const records: readonly (readonly [what: string, who: string, edit: (page: Page)
         await expect.poll(() => page.locator('#oe-plan-hw').inputValue()).not.toBe('');
       },
       record: 'classes/WAY-01/sessionPlans/P16_demo_15',
-      theirs: { staffLinks: [] },
+      theirs: { custom: { ...plan, note: beside } },
       field: 'oe-plan-hw',
       mine: ['Trang 30', { custom: { hw: 'Trang 30' } }],
       clash: [{ custom: { ...plan, hw: 'Trang 31', note: beside } }, 'Bài tập về nhà cần giao: “Trang 31”'],
@@ -157,7 +157,7 @@ test.each(records)('two colleagues change %s', async (_, who, edit) => {
   const cloud = await filledCentre();
   const { page } = await cloud.signIn(who);
   const wanted = edit(page);
-  await expectBothStand(cloud, page, wanted);
+  await expectStoredAsShown(cloud, page, wanted);
   expect(JSON.stringify(cloud.get(wanted.record))).toContain(beside);
 });
 
@@ -251,6 +251,8 @@ test('the roll: a colleague marks another learner, and the same one', async () =
   cloud.update(marked(mine), { status: 'late', note: '', byUid: 'gv-3' });
   cloud.update(marked(theirs), { status: 'excused', note: 'Ốm', byUid: 'gv-3' });
   await page.locator(`#oe-att-${mine}`).fill('Chăm chỉ');
+  await press(page, 'Lưu điểm danh (1)');
+  await shown(page, /Chưa lưu: .* \(người khác vừa ghi “Đi muộn”\)/);
   await press(page, 'Lưu điểm danh (1)');
   await shown(page, 'Đã lưu điểm danh 1 học viên.');
   expect([cloud.get(marked(mine)), cloud.get(marked(theirs))]).toMatchObject([

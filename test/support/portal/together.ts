@@ -19,6 +19,8 @@ interface Edit {
   readonly saved?: () => Promise<unknown>;
 }
 
+export const news = /người khác đã đổi nội dung này/;
+
 export async function enter(page: Page, id: string, value: string): Promise<void> {
   const field = page.locator(`#${id}`);
   const isSelect = (await field.evaluate(({ tagName }) => tagName)) === 'SELECT';
@@ -26,10 +28,10 @@ export async function enter(page: Page, id: string, value: string): Promise<void
 }
 
 /**
- * A colleague changes the record while its form stands open. Another field: both changes stand. The same one: the person
- * is told what stands there, keeps what was typed, and may save it all the same.
+ * A colleague changes the record while its form stands open, another field or the same one. The press writes nothing yet:
+ * the person is told what is new, keeps what was typed, and the next press stores what the form then shows.
  */
-export async function expectBothStand(cloud: Cloud, page: Page, edit: Edit): Promise<void> {
+export async function expectStoredAsShown(cloud: Cloud, page: Page, edit: Edit): Promise<void> {
   const { open, record, theirs, field, mine, clash, save } = edit;
   const saved = edit.saved ?? (() => dialogOf(page).waitFor({ state: 'detached' }));
   const [typed, stored] = mine;
@@ -42,6 +44,10 @@ export async function expectBothStand(cloud: Cloud, page: Page, edit: Edit): Pro
   await opened();
   cloud.update(record, theirs);
   await enter(page, field, typed);
+  const now = cloud.get(record);
+  await save();
+  await shown(page, news);
+  expect([cloud.get(record), await page.locator(`#${field}`).inputValue()]).toEqual([now, typed]);
   await save();
   await saved();
   expect(cloud.get(record)).toMatchObject({ ...theirs, ...stored });

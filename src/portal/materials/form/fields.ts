@@ -68,7 +68,7 @@ interface Standing {
 
 const standings: Readonly<Record<string, string>> = { published: 'đã phát hành', archived: 'đã lưu trữ' };
 const standingOf = ({ status, archived }: MaterialDraft): Standing => ({
-  status: archived ? 'archived' : status,
+  status: archived ? 'archived' : status || 'draft',
 });
 
 function describeChoice(name: keyof Choices, stored: Choices) {

@@ -36,11 +36,21 @@ const labels = {
 };
 
 const editing = perActor(
-  () =>
-    new Editing<Kept>((name, stored) => {
-      const words = { ...stored, programs: stored.programs.join(', '), availability: windowsOf(stored) };
-      return { label: labels[name], stored: words[name] };
-    }),
+  (page) =>
+    new Editing<Kept>(
+      (name, stored) => {
+        const words = { ...stored, programs: stored.programs.join(', '), availability: windowsOf(stored) };
+        return { label: labels[name], stored: words[name] };
+      },
+      (stored) =>
+        page.setState(({ stEdit }) => ({
+          stEdit: stEdit && {
+            ...stEdit,
+            ...stored,
+            availability: stored.availability ? windowsIn(stored.availability) : stEdit.availability,
+          },
+        })),
+    ),
 );
 
 export const dialogs: Dialogs<'staffProfile'> = {
@@ -79,14 +89,17 @@ function keptOf(profile: Profile | null): Kept {
   return { staffCode, title, note, programs, availability: windows };
 }
 
-function draftOf({ availability, ...kept }: Kept): Draft {
-  const windows = availability.map(({ startMin, endMin, ...window }) => ({
+const windowsIn = (availability: Kept['availability']): Draft['availability'] =>
+  availability.map(({ startMin, endMin, ...window }) => ({
     ...window,
     start: hhmm(startMin),
     end: hhmm(endMin),
   }));
-  return { ...kept, availability: windows };
-}
+
+const draftOf = ({ availability, ...kept }: Kept): Draft => ({
+  ...kept,
+  availability: windowsIn(availability),
+});
 
 export const methods = {
   stOpen(this: Portal, stFor: UserRow): void {
