@@ -3,6 +3,7 @@
 import { openFile } from './files/open-file';
 import { goBack } from './shell/back';
 import { blockWhileLoading, listenToClicks } from './shell/clicks';
+import { followClock } from './shell/clock';
 import { navigate } from './shell/drafts';
 import { listenToFields } from './shell/fields';
 import { listenToKeyboard } from './shell/keyboard';
@@ -45,6 +46,7 @@ function start(app: HTMLElement): void {
   runtime.subscribe((snapshot) => onChange(shell, snapshot));
 
   blockWhileLoading(shell);
+  followClock(shell, () => render(shell, { quietly: true }));
   listenToClicks(shell);
   listenToPanels(shell);
   listenToTabKeys(app);

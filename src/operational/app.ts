@@ -1,6 +1,7 @@
 /** The shell of the read-only window: the phone's, without its companions and with the ways to a write closed. */
 import { openFile } from '../mobile/files/open-file';
 import { goBack } from '../mobile/shell/back';
+import { followClock } from '../mobile/shell/clock';
 import { listenToFields } from '../mobile/shell/fields';
 import { listenToKeyboard } from '../mobile/shell/keyboard';
 import { newShell } from '../mobile/shell/shell';
@@ -30,6 +31,7 @@ function start(app: HTMLElement): void {
   listenToSignIn(shell);
   globalThis.QuiloMobileWorkflows?.install(app, runtime, { notify, openFile, refresh: () => render(shell) });
   followChanges(shell);
+  followClock(shell, () => render(shell, { quietly: true }));
   listenToClicks(shell);
   listenToFields(shell);
   globalThis.QuiloMobileBack = () => goBack(shell);

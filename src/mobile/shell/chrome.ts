@@ -69,8 +69,7 @@ export function paintFrame(shell: Shell, user: SignedUser, route: Route, body: H
   paint(shell, user, route, body, loading);
   shownOwner = loading ? '' : ownerOf(shell, user, route);
   const main = app.querySelector('main');
-  // Only a shared centre's records change by themselves.
-  if (main && !loading && globalThis.QuiloSharedDemo) keepPainted(main);
+  if (main && !loading) keepPainted(main);
 }
 
 function paint(shell: Shell, user: SignedUser, route: Route, body: Html, loading: boolean): void {

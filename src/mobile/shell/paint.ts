@@ -26,6 +26,8 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   if (isShown(snapshot)) rememberView(shell);
   shell.generation += 1;
   const turn = shell.generation;
+  const { paintedAt } = shell;
+  shell.paintedAt = Date.now();
   const isLatest = () => turn === shell.generation;
   const { user, route } = snapshot;
   if (!user) {
@@ -55,6 +57,8 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
       rememberView(shell);
       refillRows(shell);
       if (refreshContent(shell, user, route, body)) tendView(shell);
+      // It marks today by itself.
+      else globalThis.QuiloCalendar?.refresh(app);
       return;
     }
     paintFrame(shell, user, route, body);
@@ -65,7 +69,10 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   } catch (error) {
     if (!isLatest()) return;
     // What stands is better than no screen, as long as only the connection is to blame.
-    if (stays && (isTaken(runtime) || isUnsure(fields(error).cause))) return waitForRest();
+    if (stays && (isTaken(runtime) || isUnsure(fields(error).cause))) {
+      shell.paintedAt = paintedAt;
+      return waitForRest();
+    }
     paintFrame(shell, user, route, failure(error));
     forgetShown();
     restoreFocus(app);

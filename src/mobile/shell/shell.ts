@@ -8,6 +8,8 @@ export interface Shell {
   readonly runtime: PhoneRuntime;
   /** The records of the latest finished paint. */
   model: Model;
+  /** When the latest paint began. */
+  paintedAt: number;
   /** Rises with every paint: what an earlier one still brings is dropped. */
   generation: number;
   /** The latest paint that a change of state has started. */
@@ -23,6 +25,7 @@ export function newShell(app: HTMLElement, runtime: PhoneRuntime): Shell {
     app,
     runtime,
     model: emptyModel,
+    paintedAt: 0,
     generation: 0,
     renderPromise: Promise.resolve(),
     stay: () => false,

@@ -1,20 +1,28 @@
 import { emptyModel } from '../../mobile/model';
 import { restoreFocus } from '../../mobile/shell/focus';
+import { bringOver } from '../../mobile/shell/painted';
 import { failure, lacksChild, loadingBody, lockButtons, noChild } from '../../mobile/shell/states';
 import { type Html, trusted } from '../../mobile/ui/html';
+import { narrowRows } from '../../mobile/ui/lists/filter';
+import { groupsIn } from '../../mobile/ui/lists/group';
 import type { SignedUser } from '../../provider/contract';
 import { actorOf } from '../../provider/read-only/actor';
 import type { PhoneRuntime, Route } from '../../runtime/phone';
 import { loadScreenModel, readerFor } from '../model';
 import { screens } from '../screens';
-import { paintFrame } from './frame';
+import { contentOf, paintFrame } from './frame';
 import type { Shell } from './shell';
 import { paintSignIn } from './sign-in';
 
-/** Paints what runtime and provider say now, from records that are read afresh. A paint that a newer one overtakes leaves no trace. */
-export async function render(shell: Shell): Promise<void> {
+/**
+ * Paints what runtime and provider say now, from records that are read afresh. A paint that a newer one overtakes leaves no
+ * trace. `quietly` changes the screen that stands only where the records do.
+ */
+export async function render(shell: Shell, { quietly = false } = {}): Promise<void> {
   shell.generation += 1;
   const turn = shell.generation;
+  const { paintedAt } = shell;
+  shell.paintedAt = Date.now();
   const isLatest = () => turn === shell.generation;
   const user = actorOf(shell.auth.state);
   if (!user) {
@@ -25,15 +33,27 @@ export async function render(shell: Shell): Promise<void> {
   const { route } = shell.runtime.snapshot();
   const runtime = readerFor(shell.runtime, user, route);
 
-  paintFrame(shell, user, route, loadingBody, true);
+  if (!quietly) paintFrame(shell, user, route, loadingBody, true);
   const read = async () => {
     const model = await loadScreenModel(runtime, user, route);
     if (!isLatest()) return loadingBody;
     shell.model = model;
     return bodyOf(shell, runtime, user, route);
   };
-  const body = await (globalThis.QuiloOperational?.askOnce(read) ?? read()).catch(failure);
+  const body = await (globalThis.QuiloOperational?.askOnce(read) ?? read()).catch((error) =>
+    quietly ? null : failure(error),
+  );
   if (!isLatest()) return;
+  if (!body) {
+    shell.paintedAt = paintedAt;
+    return;
+  }
+  if (quietly) {
+    const { app } = shell;
+    if (bringOver(contentOf(shell, user, route, body).toString()))
+      for (const group of groupsIn(app)) narrowRows(group, app);
+    return;
+  }
   paintFrame(shell, user, route, body);
   restoreFocus(shell.app);
 }

@@ -3,10 +3,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { dayFirst } from '../../../src/common/words';
 import type { PageKey } from '../../../src/portal/pages';
-import { addDays } from '../../../src/rules/schedule';
+import { addDays, todayVn } from '../../../src/rules/schedule';
 import { comeBack, itIs } from '../../support/clock';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
+import { newPhone, painted, said, signIn, tab } from '../../support/phone';
+import { signInToWindow } from '../../support/phone/operational';
 import { dialogOf, goTo } from '../../support/portal';
 import { readTab, wednesday } from '../../support/portal/day';
 import { mark, openClass } from '../../support/portal/teaching';
@@ -140,4 +142,56 @@ test('a page goes on working after the site was replaced by another release', as
   await cloud.fillSignIn(page, 'demo-admin');
   await shown(page, /^\d+ buổi đã điểm danh$/);
   await shown(page, /^Lịch hôm nay \(/);
+});
+
+const rollButton = (page: Page) => page.locator('main').getByRole('button', { name: /Điểm danh/ });
+
+/** The home as it stands, with the lesson that its roll leads to. */
+const homeOf = async (page: Page) => [await said(page), await rollButton(page).getAttribute('data-params')];
+
+async function expectHomeAsAfterReload(page: Page): Promise<void> {
+  const stood = await homeOf(page);
+  await page.reload();
+  expect(await homeOf(page)).toEqual(stood);
+}
+
+test('the phone opens the roll of the next lesson, not of the one that was next yesterday', async () => {
+  await itIs(todayVn(), '05:30');
+  const { page, errors } = await newPhone();
+  await signIn(page, 'gv');
+  const [, yesterdays] = await homeOf(page);
+  await itIs(addDays(todayVn(), 7), '05:30');
+  await rollButton(page).click();
+  await page.getByRole('heading', { name: 'Điểm danh' }).waitFor();
+  const opened = await page.evaluate('JSON.stringify(QuiloNavigation.snapshot().route.params)');
+  expect(opened).not.toBe(yesterdays);
+  await tab(page, 'Trang chủ').click();
+  expect((await homeOf(page))[1]).toBe(opened);
+
+  await itIs(addDays(todayVn(), 7), '05:30');
+  await tab(page, 'Trang chủ').click();
+  await expect.poll(async () => (await homeOf(page))[1]).not.toBe(opened);
+  await expectHomeAsAfterReload(page);
+
+  await tab(page, 'Lịch').click();
+  await page.getByPlaceholder('Tìm lớp, giáo viên, phòng').fill('way');
+  await itIs(addDays(todayVn(), 1), '05:30');
+  await comeBack(page);
+  await painted(page);
+  expect(await page.getByPlaceholder('Tìm lớp, giáo viên, phòng').inputValue()).toBe('way');
+  expect(errors).toEqual([]);
+});
+
+test('the read-only window tells of today', async () => {
+  await itIs(wednesday, '05:30');
+  const cloud = await newCloud();
+  const { page, errors } = await signInToWindow(cloud, 'demo-gv');
+  const before = await said(page);
+  await itIs(addDays(wednesday, 7), '05:30');
+  await tab(page, 'Trang chủ').click();
+  await expect.poll(() => said(page)).not.toBe(before);
+  const stood = await said(page);
+  await page.reload();
+  await expect.poll(() => said(page)).toBe(stood);
+  expect(errors).toEqual([]);
 });
