@@ -41,6 +41,13 @@ test.each<[string, typed: Partial<Room>, now: Room, told: string[], shown: Room]
     ['name'],
     { name: 'P3', size: '12' },
   ],
+  [
+    'a colleague emptied a field',
+    { size: '14' },
+    { name: '', size: '12' },
+    ['name'],
+    { name: '', size: '14' },
+  ],
   ['both made the same change', { name: 'P2' }, { name: 'P2 ', size: '12' }, [], { name: 'P2', size: '12' }],
 ])('when %s, the screen shows what the next press stores', (_, typed, now, told, shown) => {
   const { type, press } = roomForm();
