@@ -93,7 +93,7 @@ test('a teacher of two classes stays in the one that is open, and marks the chil
   await open(page, 'adminMaterials');
   const archived = page.locator('#oe-mat-list').getByText('Phiếu viết: biểu đồ thư viện');
   await archived.waitFor();
-  await page.getByLabel('Lọc trạng thái').selectOption('draft');
+  await page.getByLabel('Lọc trạng thái').selectOption('published');
   await archived.waitFor({ state: 'detached' });
   await page.getByLabel('Lọc trạng thái').selectOption('archived');
   await archived.waitFor();
