@@ -130,7 +130,6 @@ export function bindings(page: Portal) {
         none: 'Chưa chọn lớp đích',
         choose: (enrollToClassId) => page.setState({ enrollToClassId }),
       }),
-      seats: state.classEditCode && page.enrollSeatLabel(),
       notice: state.enrollNotice,
       busy: state.enrollBusy,
       saveLabel: state.enrollBusy ? 'Đang gửi…' : 'Ghi danh',

@@ -236,6 +236,7 @@ export function bindings(page: Portal) {
   const { classEditCode, classNotice, classBusy, modalBusyNote } = page.state;
   const cls = page.lastKnownClass(classEditCode);
   const stage = stageOf(page.state);
+  const hasFailed = classNotice?.tone === 'danger';
   return {
     classForm: {
       words: wording[stage],
@@ -249,7 +250,8 @@ export function bindings(page: Portal) {
       terms: termRows(page, cls),
       rooms: page.pkVals(classEditCode),
       seats: seatLine(page, cls),
-      notice: modalBusyNote ? notice(modalBusyNote, 'warn') : classNotice,
+      outcome: hasFailed ? null : classNotice,
+      problem: modalBusyNote ? notice(modalBusyNote, 'warn') : hasFailed && classNotice,
       busy: classBusy,
       save: () => page.doSaveClass(),
       saveCapacity: () => page.doSaveCapacity(),

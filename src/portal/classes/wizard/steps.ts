@@ -124,7 +124,7 @@ function reviewStep(page: Portal, wz: Wizard) {
   const series = preview ? summaryOf(wz) : 'Chưa xem trước';
   const facts = {
     'Mã lớp': code,
-    'Chương trình': dotted(programId, page.progName(programId)),
+    'Chương trình': programId,
     'Sức chứa': capacity.trim() || 'Chưa đặt',
     'Giáo viên': staffUid
       ? page.teacherName(staffUid)
