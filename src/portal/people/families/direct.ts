@@ -10,7 +10,7 @@ import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { candidates, linkPages } from './lists';
-import { meaning, nameOfKey, pairOf } from './rows';
+import { nameOfKey, pairOf } from './rows';
 
 interface State {
   readonly famNewParent: string;
@@ -84,7 +84,6 @@ function rowView(page: Portal, link: Row<FamilyLink>) {
     : `Đã khôi phục liên kết ${parent} — ${student}.`;
   return {
     pair: `${parent} → ${student}`,
-    line: link.status ? meaning(link) : '',
     status: link.status || '—',
     tone: isActive ? 'plain' : 'warn',
     action: isActive ? 'Thu hồi' : 'Khôi phục',

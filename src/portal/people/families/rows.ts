@@ -75,7 +75,7 @@ export function linksOf(page: Portal, key: FamilyKey, kind: 'hv' | 'ph') {
   });
 }
 
-export function meaning({ status, kind }: Row<FamilyLink>): string {
+function meaning({ status, kind }: Row<FamilyLink>): string {
   if (status === 'pending') return 'Chờ quản trị xác minh và duyệt — chưa có quyền xem';
   const line =
     kind === 'contact'

@@ -72,7 +72,11 @@ export function handOverView(page: Portal, member: StaffRow) {
     isOwnReceiver: chosen === member.uid,
     previewLabel: preview(page).busy ? 'Đang kiểm…' : 'Xem ảnh hưởng bàn giao',
     preview: () => askPreview(page, member),
-    summary: summary ? { ...summary, tone: summary.ok ? 'ok' : 'danger' } : null,
+    summary: summary && {
+      head: summary.head,
+      lines: [...summary.moving, ...summary.conflicts, ...summary.excluded].map(({ line: said }) => said),
+      tone: summary.ok ? 'ok' : 'danger',
+    },
   };
 }
 
