@@ -8,6 +8,8 @@ interface Edition {
   readonly peopleTitle: string;
   readonly signOut: string;
   readonly unnamedTeacher: string;
+  /** The same on a learner's home. */
+  readonly unnamedNextTeacher: string;
   readonly noClassSessions: string;
   readonly searchesClassSessions: boolean;
   readonly drawsLearner: boolean;
@@ -26,6 +28,7 @@ export const edition: Edition =
         peopleTitle: 'Nhân sự & học viên',
         signOut: 'Đăng xuất / đổi vai',
         unnamedTeacher: 'Giáo viên',
+        unnamedNextTeacher: 'Giáo viên',
         noClassSessions: 'Chưa có buổi học được xếp lịch.',
         searchesClassSessions: false,
         drawsLearner: false,
@@ -42,6 +45,7 @@ export const edition: Edition =
         peopleTitle: 'Hồ sơ trung tâm',
         signOut: 'Đăng xuất',
         unnamedTeacher: 'Giáo viên đã phân công',
+        unnamedNextTeacher: 'Chưa phân công',
         noClassSessions: 'Không có buổi học phù hợp.',
         searchesClassSessions: true,
         drawsLearner: true,

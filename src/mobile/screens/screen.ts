@@ -17,8 +17,6 @@ export interface Screen {
   fillRow?(model: Model, key: string): Html;
   /** Runs once the screen stands and its filters are as the user left them. */
   shown?(app: HTMLElement, params: Params): void;
-  /** The heading at which a first visit begins, if not at the top: the shell scrolls there and gives it the focus. */
-  start?(app: HTMLElement): HTMLElement | undefined;
   /** They are answered on every screen, so another one may show the same button. */
   readonly clicks?: Clicks;
 }

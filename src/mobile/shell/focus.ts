@@ -26,14 +26,6 @@ export function restoreFocus(app: HTMLElement, mark?: FocusMark): void {
   if (document.activeElement === document.body) focusHeading(app.querySelector('h1'));
 }
 
-/** Begins the screen at this heading, and scrolls only when it stands in the lower half of the window or below. */
-export function startAt(heading: HTMLElement): void {
-  if (heading.getBoundingClientRect().top > window.innerHeight / 2) {
-    heading.scrollIntoView({ block: 'start', behavior: 'instant' });
-  }
-  focusHeading(heading);
-}
-
 function focusHeading(heading: HTMLElement | null): void {
   if (!heading) return;
   heading.tabIndex = -1;

@@ -3,7 +3,7 @@ import type { Screen } from '../screens/screen';
 import { narrowRows } from '../ui/lists/filter';
 import { groupsIn } from '../ui/lists/group';
 import { selectHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
-import { type FocusMark, markFocus, restoreFocus, startAt } from './focus';
+import { type FocusMark, markFocus, restoreFocus } from './focus';
 import type { Shell } from './shell';
 
 interface StoredView {
@@ -78,11 +78,9 @@ export function restoreView({ app, runtime }: Shell, screen: Screen): void {
   screen.shown?.(app, snapshot.route.params);
 
   if (stored) window.scrollTo({ top: stored.scroll, behavior: 'instant' });
-  const start = stored ? undefined : screen.start?.(app);
   // A repaint for changed records leaves the focus where it was, in a search field too. Coming back, only the button
   // that led away gets it: a field would bring up the keyboard.
-  if (start) startAt(start);
-  else restoreFocus(app, stays || stored?.focus?.isScreenButton ? stored?.focus : undefined);
+  restoreFocus(app, stays || stored?.focus?.isScreenButton ? stored?.focus : undefined);
 }
 
 /** After newer records have come to the view that stands: new rows are filtered and paged like their neighbours. */

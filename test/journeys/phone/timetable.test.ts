@@ -126,15 +126,13 @@ test.each([360, 1440])('at %i px, time and class of sessions that overlap can be
 });
 
 test.each(['hv', 'gv', 'admin'] as const)(
-  '%s: the timetable opens with today in view, and comes back as it was left',
+  '%s: the timetable opens at its top with the page of today, and comes back as it was left',
   async (role) => {
     const { page } = await newPhone(earlyMorning);
     await signIn(page, role);
     await open(page, 'schedule');
-    const topOf = async (selector: string) =>
-      (await page.locator(selector).first().boundingBox())?.y ?? Number.NaN;
-    expect(await topOf('h3.today:focus')).toBeGreaterThan(71);
-    expect(await topOf('h3.today + .agenda-card .btn')).toBeLessThan((await topOf('#app > nav')) - 44);
+    expect(await page.evaluate('[scrollY, document.activeElement.localName]')).toEqual([0, 'h1']);
+    expect(await page.locator('h3.today').isVisible()).toBe(true);
 
     await page.evaluate('scrollTo(0, 40)');
     await open(page, 'profile');

@@ -18,8 +18,8 @@ export function oneClass({ user: { role } }: View, model: Model, row: PhoneClass
     <div class="heading"><h2>Tác vụ của lớp</h2></div>
     <div class="actions">${actions(role, row)}</div>
     <div data-filter-group data-ux-page="${pageOfToday(sessions.map(({ date }) => date))}">
-      <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
       ${edition.searchesClassSessions ? searchField('Tìm buổi học của lớp', 'Tìm ngày, số buổi hoặc phòng') : ''}
+      <div class="heading"><h2>Buổi học của lớp</h2>${badge(`${sessions.length} buổi`)}</div>
       ${sessions.map(sessionCard)}
       ${emptyLine(edition.noClassSessions, sessions.length > 0)}
     </div>`;

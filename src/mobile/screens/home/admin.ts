@@ -42,11 +42,11 @@ export function adminHome(model: Model): Html {
           'Buổi học sắp tới',
           future.length > 0 ? future.slice(0, 3).map(sessionRow) : empty('Chưa có buổi sắp tới.'),
         )}
-        <div class="rule">${icon('verified_user')}
-          <p><b>${source.title}</b>
-            <small>${source.detail}</small></p></div>
       </div>
-    </div>`;
+    </div>
+    <div class="rule">${icon('verified_user')}
+      <p><b>${source.title}</b>
+        <small>${source.detail}</small></p></div>`;
 }
 
 function counts({ classes }: Model, future: readonly SessionView[]): Html {

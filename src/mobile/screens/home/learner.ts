@@ -31,10 +31,15 @@ export function learnerHome(model: Model, user: SignedUser, next: SessionView | 
 }
 
 /** The teacher whom the session or else its class names. */
-export function teacherName({ staff, classes }: Model, session: SessionView): Html {
+export function teacherName(
+  { staff, classes }: Model,
+  session: SessionView,
+  unnamed = 'Chưa phân công',
+): Html {
   const ofClass = classes.find(({ id }) => id === session.classId);
   const uid = session.staffUid || ofClass?.staffUids?.[0];
-  return ownFact(staff.find((one) => one.uid === uid)?.name || 'Chưa phân công');
+  const name = staff.find((one) => one.uid === uid)?.name;
+  return ownFact(name || (uid ? unnamed : 'Chưa phân công'));
 }
 
 function nextLesson(model: Model, user: SignedUser, session: SessionView): Html {
@@ -55,7 +60,7 @@ function nextLesson(model: Model, user: SignedUser, session: SessionView): Html 
       <div class="tile"><small>Thời gian</small><b>${start} – ${end}</b></div>
       <div class="tile"><small>Địa điểm</small><b>${own(room, 'Chưa có phòng')}</b></div>
     </div>
-    ${fact('co_present', html`Giáo viên: ${teacherName(model, session)}`)}
+    ${fact('co_present', html`Giáo viên: ${teacherName(model, session, edition.unnamedNextTeacher)}`)}
     ${
       ready > 0
         ? btn(

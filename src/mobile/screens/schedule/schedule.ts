@@ -23,7 +23,6 @@ export const schedule: Screen = {
   title: 'Lịch học',
   paint,
   fillRow: agendaCard,
-  start: headingOfToday,
   clicks: {
     'data-schedule-today': (click) => resetFilters(click, today()),
     'data-schedule-reset': (click) => resetFilters(click, ''),
@@ -96,13 +95,6 @@ function byDay(sessions: readonly SessionView[]): ReadonlyMap<string, readonly S
 function dayBlock(day: string, rows: readonly Html[]): Html {
   const now = trusted(day === today() ? 'class="today"' : '');
   return html`<div class="agenda-day" data-agenda-day="${day}"><h3 ${now}><span>${displayDay(day)}</span></h3>${rows}</div>`;
-}
-
-/** Today's, else that of the next day with sessions, else the last. A week or month in the list's place has none. */
-function headingOfToday(app: HTMLElement): HTMLElement | undefined {
-  const days = [...app.querySelectorAll<HTMLElement>('[data-agenda-day]:not([hidden])')];
-  const day = days.find(({ dataset }) => text(dataset.agendaDay) >= today()) ?? days.at(-1);
-  return day?.offsetParent ? (day.querySelector('h3') ?? undefined) : undefined;
 }
 
 function factsOf(model: Model, session: SessionView) {
