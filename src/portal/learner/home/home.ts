@@ -38,7 +38,6 @@ function homeOf(learner: Learner) {
   return {
     name,
     label,
-    hasCourse: mode === 'sample' || homeClass !== undefined,
     stage,
     person: personOf(stage),
     greeting: page.state.narrow ? '' : greetingOf(learner),

@@ -16,7 +16,6 @@ interface NextLesson {
   readonly headline: string;
   readonly when: string;
   readonly note: string;
-  readonly isToday?: boolean;
   /** Whose lesson it is: a learner may have several classes. */
   readonly class?: LearnerClass | undefined;
   readonly error?: string;
@@ -37,8 +36,7 @@ function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLes
   if (!answer) return { headline: error ? '—' : 'Đang xem lịch…', when: '', note: '', error };
   // A class that was just lost goes at once, before the sessions are read again.
   const classOf = ({ classId }: Row<Session>) => classes.find((row) => classIdOf(row) === classId);
-  const today = schedule.todayVn();
-  const session = schedule.nextUpcoming(answer.filter(classOf), today, schedule.nowMinVn());
+  const session = schedule.nextUpcoming(answer.filter(classOf), schedule.todayVn(), schedule.nowMinVn());
   if (!session) {
     const note = 'Khi có buổi đã xếp, nội dung buổi sẽ hiện ở đây.';
     return { headline: 'Chưa có lịch học tiếp theo', when: '', note };
@@ -48,7 +46,6 @@ function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLes
     headline: `${session.classId} · ${dayFirst(session.date)}`,
     when: schedule.slotLabel(session.startMin, session.endMin) + (room && ` · ${room}`),
     note: 'Buổi này lấy từ lịch đã xếp, không lấy từ danh sách bài trong khóa.',
-    isToday: session.date === today,
     class: classOf(session),
     open: () => page.moChiTietBuoi(session, 'oe-next-open'),
   };

@@ -44,8 +44,10 @@ function reportsOf({ page, uid, mode }: Learner) {
     .map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
       title: periodKey || 'Báo cáo',
       meta: dotted(`Lớp ${classId}`, page.dayLabel(publishedAtMs)),
-      strengths: strengths || '—',
-      improve: improve || '—',
-      suggest: suggest || '—',
+      body: dotted(
+        `Điểm mạnh: ${strengths || '—'}`,
+        `Cần cải thiện: ${improve || '—'}`,
+        `Đề xuất: ${suggest || '—'}`,
+      ),
     }));
 }
