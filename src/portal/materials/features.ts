@@ -14,9 +14,11 @@ import * as storeList from './store/list';
 import * as programs from './store/programs';
 import * as storeRows from './store/rows';
 import * as store from './store/store';
+import * as stored from './stored';
 
 /** The store of materials, and those that a class or a lesson shows. */
 export const materials = {
+  'materials/stored': stored,
   'materials/in-view/list': list,
   'materials/in-view/opened': opened,
   'materials/in-view/rows': rows,

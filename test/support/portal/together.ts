@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Cloud } from '../cloud';
 import { shown } from '../page';
@@ -86,6 +86,37 @@ export async function expectNoStaleRetry(cloud: Cloud, page: Page, edit: Edit): 
   await save();
   await saved();
   expect(cloud.get(record)).toMatchObject(mine[1]);
+}
+
+interface Press {
+  /** The row, or the view of a dialog, that shows the record's title. */
+  readonly at: Locator;
+  readonly press: () => Promise<unknown>;
+  /** What shows once it is done and read again. */
+  readonly done: Locator;
+  readonly stored: object;
+}
+
+/** Before each press a colleague gives the record another title. Nothing is done to it until that has been shown. */
+export async function expectPressedAsShown(
+  cloud: Cloud,
+  page: Page,
+  record: string,
+  presses: readonly Press[],
+): Promise<void> {
+  for (const [at, press] of presses.entries()) {
+    const title = `Tên khác ${at + 1}`;
+    await press.at.waitFor();
+    cloud.update(record, { title });
+    const now = cloud.get(record);
+    await press.press();
+    await shown(page, news);
+    await shown(press.at, title);
+    expect(cloud.get(record)).toEqual(now);
+    await press.press();
+    await press.done.first().waitFor();
+    expect(cloud.get(record)).toMatchObject({ title, ...press.stored });
+  }
 }
 
 const collectionOf = (path: string) => path.split('/').at(-2) ?? '';

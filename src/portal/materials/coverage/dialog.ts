@@ -2,6 +2,7 @@
  * One programme's materials, session by session. It keeps apart what the catalogue names, what the source library
  * holds, what is a record here and what is published. Each view is a file beside this one.
  */
+import type { Change } from '../../../common/edits';
 import { entryOf } from '../../../common/record';
 import type { DataOperations } from '../../../provider/contract';
 import type { Material, ProgramId } from '../../../records';
@@ -99,6 +100,7 @@ export const methods = {
     this: Portal,
     ask: (data: DataOperations) => Promise<Answer>,
     outcome: (answer: Answer) => string,
+    changes?: (data: DataOperations) => Promise<readonly Change[]>,
   ): Promise<Answer | null> {
     const place = () => [shows(this), this.state.r4View, this.state.r4Pid, this.state.r4MatId].join();
     const askedAt = place();
@@ -113,6 +115,7 @@ export const methods = {
       busy: 'r4Write',
       inBackground: true,
       content: null,
+      ...(changes && { changes }),
       ask: (data) => {
         this.setState({ r4Notice: null });
         this.markClean();

@@ -3,7 +3,8 @@ import { text } from '../../../common/text';
 import type { QueueItem } from '../../../rules/coverage/queue';
 import { type Bound, onValue } from '../../kit/form';
 import type { Portal } from '../../portal';
-import { listed, recordsOf, showsView, type View } from './records';
+import { changesIn } from '../stored';
+import { listed, recordOf, recordsOf, showsView, tied, type View } from './records';
 
 interface Mapping {
   readonly item: QueueItem;
@@ -35,12 +36,22 @@ async function map(page: Portal, { item, no, kind, title }: Mapping): Promise<vo
   if (!draft || draft.error !== undefined) return page.r4Refuse(draft?.error ?? 'Thiếu nguồn.');
   const known = globalThis.OEMaterials?.kindOf(draft.payload.kind);
   if (!known) return page.r4Refuse('Chọn nhóm học liệu.');
+  const wanted = { ...draft.payload, kind: known.id };
+  const record = recordOf(page, item.progLinkId);
   const mapped = await page.r4Write(
-    (data) => data.mapSourceToSession({ ...draft.payload, kind: known.id, existingId: item.progLinkId }),
+    (data) => data.mapSourceToSession({ ...wanted, existingId: item.progLinkId }),
     ({ created, sessions }) =>
       created
         ? `Đã tạo bản nháp cấp khóa gắn buổi ${no} — CHƯA có tệp: mở bản ghi, tải tệp từ kho lên rồi mới phát hành.`
         : `Đã gắn thêm buổi ${no} vào bản cấp khóa có sẵn (cùng tệp). Đang gắn: buổi ${listed(sessions)}.`,
+    async (data) => {
+      if (record) return page.materialChanges(data, record, tied(record, wanted.sessionNo, true));
+      // A colleague's draft of the source would get the session, and nothing of what is typed here.
+      const made = (await data.materialsBySource([item.sourceId])).find(
+        ({ programId, classId, archived }) => programId === wanted.programId && !classId && !archived,
+      );
+      return made ? changesIn(page, made, { ...wanted, id: made.id }) : [];
+    },
   );
   if (mapped) page.r4OpenMat(mapped.id, true);
 }

@@ -1,18 +1,25 @@
 /** Shows who will get a material before it is published, and stops what may not be. */
 import type { PublishAnswer } from '../../../provider/contract';
-import type { ClassRecord, Material, ProgramId } from '../../../records';
+import type { ClassRecord, Material } from '../../../records';
 import { onTick } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
-import { storedMaterial } from '../stored';
+import { changesIn, storedMaterial } from '../stored';
 import { course, isRecordGone, type MaterialRow, recordOf, showsView } from './records';
 
-export const state = {
-  /** What the button does. It stays when the record, read again, shows that a colleague or a lost try has done it. */
-  r4Publishes: true,
+interface State {
+  /**
+   * The record as the administrator has read it. Its status says what the button does, and stays when a colleague or a
+   * lost try has done that.
+   */
+  readonly r4Asked: MaterialRow | null;
   /** The administrator vouches for the right to hand out a file of the source library. */
-  r4Rights: false,
-};
+  readonly r4Rights: boolean;
+}
+
+export const state: State = { r4Asked: null, r4Rights: false };
+
+const publishes = ({ state: { r4Asked } }: Portal) => r4Asked?.status !== 'published';
 
 export const shows = showsView('pub');
 
@@ -29,11 +36,11 @@ export function updated(page: Portal): void {
 }
 
 export const methods = {
-  r4OpenPub(this: Portal, r4MatId: Material['id'], programId: ProgramId): void {
+  r4OpenPub(this: Portal, row: MaterialRow): void {
     audience(this).forget();
     // What an earlier visit read of the record may name other recipients.
     course(this).forget();
-    this.r4Open(programId, 'pub', { r4MatId, r4Publishes: true, r4Rights: false });
+    this.r4Open(row.programId ?? '', 'pub', { r4MatId: row.id, r4Asked: row, r4Rights: false });
   },
 };
 
@@ -42,21 +49,20 @@ function outcomeOf({ unchanged }: PublishAnswer, on: boolean): string {
   return on ? 'Đã phát hành.' : 'Đã rút về nháp. Học viên, phụ huynh không mở được nữa.';
 }
 
-/** What decides who gets a material. */
-const recipientsOf = ({ kind, classId, studentUid, isTemplate }: MaterialRow): string =>
-  JSON.stringify([kind, classId, studentUid, isTemplate]);
-
-async function confirm(page: Portal, record: MaterialRow): Promise<void> {
-  const { id } = record;
-  const { r4Publishes: on, r4Rights: rightsChecked } = page.state;
+async function confirm(page: Portal, asked: MaterialRow): Promise<void> {
+  const { id, status } = asked;
+  const { r4Rights: rightsChecked } = page.state;
+  const on = publishes(page);
   const answer = await page.r4Write(
-    async (data) => {
-      const stored = on && (await storedMaterial(data, id));
-      if (stored && recipientsOf(stored) !== recipientsOf(record))
-        throw new Error('Người khác vừa đổi người nhận của tài liệu này. Kiểm lại rồi phát hành.');
-      return data.publishMaterial(id, on, { rightsChecked });
-    },
+    (data) => data.publishMaterial(id, on, { rightsChecked }),
     (written) => outcomeOf(written, on),
+    async (data) => {
+      const stored = await storedMaterial(data, id);
+      const changes = stored ? changesIn(page, stored, asked, { status: on ? 'published' : 'draft' }) : [];
+      // Nobody vouches for what they have not seen.
+      if (stored && changes.length > 0) page.setState({ r4Asked: { ...stored, status }, r4Rights: false });
+      return changes;
+    },
   );
   if (!answer) return;
   page.tellStore(outcomeOf(answer, on));
@@ -65,7 +71,7 @@ async function confirm(page: Portal, record: MaterialRow): Promise<void> {
 
 function checkOf(page: Portal, record: MaterialRow) {
   const title = page.matTitle(record);
-  if (!page.state.r4Publishes)
+  if (!publishes(page))
     return {
       heading: `Rút “${title}” về nháp?`,
       lines: ['Người đang xem sẽ mất quyền mở tệp ngay khi rút (tệp đã tải về máy của họ không bị xoá).'],
@@ -82,7 +88,7 @@ function checkOf(page: Portal, record: MaterialRow) {
 }
 
 export function bindings(page: Portal) {
-  const { r4MatId, r4Publishes, r4Rights, r4Write: busy } = page.state;
+  const { r4MatId, r4Asked, r4Rights, r4Write: busy } = page.state;
   const record = recordOf(page, r4MatId);
   const check = record ? checkOf(page, record) : null;
   const isOff =
@@ -93,10 +99,10 @@ export function bindings(page: Portal) {
       isGone: isRecordGone(page),
       hasRights: r4Rights,
       vouch: onTick((isTicked) => page.setState({ r4Rights: isTicked })),
-      label: r4Publishes ? 'Xác nhận phát hành' : 'Rút về nháp',
+      label: publishes(page) ? 'Xác nhận phát hành' : 'Rút về nháp',
       busy,
       isOff,
-      confirm: () => record && !isOff && confirm(page, record),
+      confirm: () => r4Asked && !isOff && confirm(page, r4Asked),
     },
   };
 }

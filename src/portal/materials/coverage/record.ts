@@ -11,6 +11,7 @@ import { form } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
 import {
+  fileLine,
   isRecordGone,
   kindOf,
   listed,
@@ -20,6 +21,7 @@ import {
   sessionsOf,
   showsView,
   stateOf,
+  tie,
 } from './records';
 
 export const shows = showsView('mat');
@@ -50,9 +52,12 @@ export const methods = {
   },
 };
 
-function unlink(page: Portal, id: Material['id'], no: number): void {
-  page.r4Write(
-    (data) => data.linkMaterialSession(id, no, false),
+function unlink(page: Portal, record: MaterialRow, no: number): void {
+  tie(
+    page,
+    record,
+    no,
+    false,
     ({ sessions }) =>
       `Đã gỡ buổi ${no}. ` +
       (sessions.length > 0
@@ -61,20 +66,23 @@ function unlink(page: Portal, id: Material['id'], no: number): void {
   );
 }
 
-async function link(page: Portal, id: Material['id']): Promise<void> {
+async function link(page: Portal, record: MaterialRow): Promise<void> {
   const no = Number.parseInt(newSession.read().no, 10);
   if (!(no >= 1)) {
     page.r4Refuse('Nhập số buổi theo lộ trình (1, 2, 3…).');
     return newSession.refuse('no');
   }
-  const linked = await page.r4Write(
-    (data) => data.linkMaterialSession(id, no, true),
+  const linked = await tie(
+    page,
+    record,
+    no,
+    true,
     ({ sessions }) => `Đã gắn buổi ${no}. Đang gắn: buổi ${listed(sessions)}.`,
   );
   if (linked) newSession.fill();
 }
 
-async function copyToClass(page: Portal, id: Material['id']): Promise<void> {
+async function copyToClass(page: Portal, record: MaterialRow): Promise<void> {
   const typed = classCopy.read();
   const classId = typed.classId.trim().toUpperCase();
   if (!classId) {
@@ -83,8 +91,9 @@ async function copyToClass(page: Portal, id: Material['id']): Promise<void> {
   }
   const no = typed.no ? Number.parseInt(typed.no, 10) : null;
   const copied = await page.r4Write(
-    (data) => data.linkMaterialToClass(id, classId, no),
+    (data) => data.linkMaterialToClass(record.id, classId, no),
     (answer) => copyLine(answer, classId, no),
+    (data) => page.materialChanges(data, record),
   );
   if (copied) classCopy.fill();
 }
@@ -131,10 +140,8 @@ function historyLine(
 }
 
 function infoOf(page: Portal, record: MaterialRow): string {
-  const { sourceType, storagePath, fileSize } = record;
-  const file = sourceType === 'url' ? 'đường dẫn ngoài' : storagePath ? page.fileName(record) : 'chưa có tệp';
-  const size = fileSize && (fileSize < 1024 ? '< 1 KB' : `${Math.round(fileSize / 1024)} KB`);
-  return dotted(kindOf(record.kind), scopeOf(record), file, size);
+  const file = record.sourceType === 'url' ? 'đường dẫn ngoài' : fileLine(page, record) || 'chưa có tệp';
+  return dotted(kindOf(record.kind), scopeOf(record), file);
 }
 
 function originOf({ programId, sourceId, linkedFrom }: MaterialRow): string {
@@ -151,7 +158,7 @@ function recordView(page: Portal, record: MaterialRow) {
   const { openReady, openStatusOn, openStatus } = page.openChrome('admin', id);
   const submitted = (act: typeof link) => (event: Event) => {
     event.preventDefault();
-    return act(page, id);
+    return act(page, record);
   };
   return {
     ...stateOf(record),
@@ -164,12 +171,11 @@ function recordView(page: Portal, record: MaterialRow) {
     preview: openReady ? page.matPreviewVals('mat') : null,
     edit: () => page.leaveForm(() => page.openMaterialForm(record)),
     publishLabel: record.status === 'published' ? 'Rút về nháp' : 'Phát hành…',
-    checkRecipients: () =>
-      page.leaveForm(() => page.r4Go('pub', { r4Publishes: record.status !== 'published', r4Rights: false })),
+    checkRecipients: () => page.leaveForm(() => page.r4Go('pub', { r4Asked: record, r4Rights: false })),
     busy: page.state.r4Write,
     sessionLine: line,
     isByCatalog,
-    sessions: numbers.map((no) => ({ no, unlink: () => unlink(page, id, no) })),
+    sessions: numbers.map((no) => ({ no, unlink: () => unlink(page, record, no) })),
     link: submitted(link),
     isForLearners: isClassKind(kind),
     copyToClass: submitted(copyToClass),

@@ -1,5 +1,7 @@
 /** What the views of the coverage dialog share: the programme's records, and how one of them is worded. */
-import type { DataOperations, Row } from '../../../provider/contract';
+import { text } from '../../../common/text';
+import { dotted } from '../../../common/words';
+import type { DataOperations, Row, SessionLinkAnswer } from '../../../provider/contract';
 import type { Material, ProgramId } from '../../../records';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
@@ -47,6 +49,37 @@ export function stateOf(record: MaterialRow) {
   return record.status === 'published'
     ? { state: 'Đã phát hành', tone: 'ok' }
     : { state: 'Nháp', tone: 'warn' };
+}
+
+/** With its size, which tells a replaced file from one of the same name. */
+export function fileLine(page: Portal, record: MaterialRow): string {
+  const { sourceType, url, storagePath, fileSize } = record;
+  if (sourceType === 'url') return text(url);
+  if (!storagePath) return '';
+  return dotted(
+    page.fileName(record),
+    fileSize && (fileSize < 1024 ? '< 1 KB' : `${Math.round(fileSize / 1024)} KB`),
+  );
+}
+
+/** Shows the record, as it is on the screen, at one session more or less. */
+export function tie(
+  page: Portal,
+  record: MaterialRow,
+  no: number,
+  on: boolean,
+  outcome: (answer: SessionLinkAnswer) => string,
+): Promise<SessionLinkAnswer | null> {
+  return page.r4Write(
+    (data) => data.linkMaterialSession(record.id, no, on),
+    outcome,
+    (data) => page.materialChanges(data, record, tied(record, no, on)),
+  );
+}
+
+export function tied(record: MaterialRow, no: number, on: boolean): Partial<Material> {
+  const rules = globalThis.OER4;
+  return (on ? rules?.linkPatch : rules?.unlinkPatch)?.(record, no, sessionsOf(record).numbers) ?? {};
 }
 
 /** A record that nobody has linked by hand shows wherever the catalogue names its source. */

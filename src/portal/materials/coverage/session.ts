@@ -1,5 +1,4 @@
 /** One session of the programme: the records that show at it, and the sources that the catalogue names for it. */
-import type { Material } from '../../../records';
 import type { QueueItem } from '../../../rules/coverage/queue';
 import { onValue, openBeforeChoosing, write } from '../../kit/form';
 import type { Portal } from '../../portal';
@@ -13,26 +12,32 @@ import {
   sessionsOf,
   showsView,
   stateOf,
+  tie,
 } from './records';
 
 export const shows = showsView('sess');
 
 const MOST_CANDIDATES = 300;
 
-function link(page: Portal, id: Material['id'], remark = ''): void {
+function link(page: Portal, record: MaterialRow, remark = ''): void {
   const { r4No } = page.state;
-  const record = recordOf(page, id);
-  page.r4Write(
-    (data) => data.linkMaterialSession(id, r4No, true),
+  tie(
+    page,
+    record,
+    r4No,
+    true,
     ({ sessions }) =>
-      `Đã gắn “${record ? page.matTitle(record) : id}” vào buổi ${r4No}${remark}. Đang gắn: buổi ${listed(sessions)}.`,
+      `Đã gắn “${page.matTitle(record)}” vào buổi ${r4No}${remark}. Đang gắn: buổi ${listed(sessions)}.`,
   );
 }
 
 function unlink(page: Portal, record: MaterialRow): void {
   const { r4No } = page.state;
-  page.r4Write(
-    (data) => data.linkMaterialSession(record.id, r4No, false),
+  tie(
+    page,
+    record,
+    r4No,
+    false,
     ({ sessions }) =>
       `Đã gỡ “${page.matTitle(record)}” khỏi buổi ${r4No}. ` +
       (sessions.length > 0
@@ -52,7 +57,7 @@ function standingOf(page: Portal, item: QueueItem) {
       standing: `Có bản cấp khóa (${sessionsOf(record).line}) — chưa gắn buổi này`,
       step: {
         label: 'Gắn bản cấp khóa vào buổi này',
-        take: () => link(page, record.id, ' (cùng bản ghi, cùng tệp)'),
+        take: () => link(page, record, ' (cùng bản ghi, cùng tệp)'),
       },
     };
   if (!item.canMap) return { standing: `${item.reasonLabel} — ${item.nextStep}`, step: null };
@@ -89,7 +94,8 @@ function sessionView(page: Portal, records: readonly MaterialRow[]) {
     })),
     choose: onValue((id) => {
       write('oe-r4-attach', '');
-      if (id) link(page, id);
+      const chosen = candidates.find((record) => record.id === id);
+      if (chosen) link(page, chosen);
     }),
     openBeforeChoosing,
     hasSources: sources.length > 0,

@@ -5,13 +5,15 @@ import { text, trimmed } from '../../../common/text';
 import type { ListedMaterial } from '../../../provider/contract';
 import type { MaterialKind } from '../../../records';
 import { perActor } from '../../kit/actor';
-import { form } from '../../kit/form';
+import { entered, form, pickedFile } from '../../kit/form';
+import { standingOf } from '../stored';
 
 /** A stored material, or with no id what a new one begins with. */
 export type MaterialDraft = Partial<ListedMaterial> & { readonly sourceNote?: string };
 
 export const NOTE_FIELD = 'oe-mat-source-note';
 export const FILE_FIELD = 'oe-mat-file';
+const URL_FIELD = 'oe-mat-url';
 
 const entries = form({
   title: 'oe-mat-title',
@@ -19,7 +21,7 @@ const entries = form({
   programId: 'oe-mat-program',
   classId: 'oe-mat-class',
   sessionNo: 'oe-mat-session',
-  url: 'oe-mat-url',
+  url: URL_FIELD,
 });
 
 /** It is kept apart from the material, and read later. */
@@ -61,16 +63,6 @@ export const choicesIn = (held: ReturnType<typeof heldAs>): Choices => ({
   fileName: held.matFileHint,
 });
 
-/** What the form lies over, and no field changes. */
-interface Standing {
-  readonly status: unknown;
-}
-
-const standings: Readonly<Record<string, string>> = { published: 'đã phát hành', archived: 'đã lưu trữ' };
-const standingOf = ({ status, archived }: MaterialDraft): Standing => ({
-  status: archived ? 'archived' : status || 'draft',
-});
-
 function describeChoice(name: keyof Choices, stored: Choices) {
   const described = {
     kind: ['Nhóm', stored.kind],
@@ -94,12 +86,14 @@ export interface Typed {
 /** The form as a whole. */
 export const materialFields = perActor((page) => {
   const choices = new Editing<Choices>(describeChoice, (now) =>
-    page.setState((held) => heldAs({ ...choicesIn(held), ...now })),
+    page.setState((held) => {
+      // A picked file, or a typed address, would be hidden and left out of the next save.
+      const isGiven = held.matSource === 'url' ? entered(URL_FIELD) : pickedFile(FILE_FIELD);
+      return heldAs({ ...choicesIn(held), ...now, ...(isGiven && { sourceType: held.matSource }) });
+    }),
   );
-  const standing = new Editing<Standing>((_, { status }) => ({
-    label: 'Trạng thái',
-    stored: standings[text(status)] ?? 'nháp',
-  }));
+  /** What the form lies over, and no field changes. */
+  const standing = new Editing<{ state: string }>((_, { state }) => ({ label: 'Trạng thái', stored: state }));
   return {
     fill(draft: MaterialDraft): void {
       entries.fill(draft);
@@ -108,8 +102,11 @@ export const materialFields = perActor((page) => {
       standing.fill(standingOf(draft));
     },
     fillNote: (sourceNote: string): void => note.fill({ sourceNote }),
-    // The server cuts the blanks off, and what was typed must be known again.
-    read: (): Entry => mapped({ ...entries.read(), ...note.read() }, trimmed),
+    // The server cuts blanks and leading zeros off, and what was typed must be known again.
+    read(): Entry {
+      const typed = mapped({ ...entries.read(), ...note.read() }, trimmed);
+      return { ...typed, sessionNo: typed.sessionNo.replace(/^0+(?=\d)/, '') };
+    },
     changes(typed: Typed, stored: MaterialDraft | null): readonly Change[] {
       const { sourceNote, ...entry } = typed.entry;
       return [

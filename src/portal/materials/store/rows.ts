@@ -3,10 +3,12 @@ import { isStaffKind } from '../../../common/centre/material-kinds';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
+import type { Material } from '../../../records';
 import { reasonOf } from '../../kit/load';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { groupedKind } from '../choices';
+import { standingOf } from '../stored';
 
 export const state = { matRowBusy: false };
 
@@ -23,7 +25,7 @@ export const methods = {
     ];
     return {
       ...chrome,
-      ...stateOf(row),
+      ...standingOf(row),
       id: row.id,
       title: this.matTitle(row),
       description: text(row.description).slice(0, 180),
@@ -45,11 +47,6 @@ export const methods = {
   },
 };
 
-function stateOf({ archived, status }: ListedMaterial) {
-  if (archived) return { state: 'Đã lưu trữ', tone: 'info' };
-  return status === 'published' ? { state: 'Đã phát hành', tone: 'plain' } : { state: 'Nháp', tone: 'warn' };
-}
-
 function scopeOf({ isTemplate, visibility, kind, status, archived }: ListedMaterial): string {
   if (isTemplate) return 'Mẫu — chưa phải báo cáo học viên';
   if (visibility === 'personal') return 'Báo cáo cá nhân';
@@ -57,36 +54,44 @@ function scopeOf({ isTemplate, visibility, kind, status, archived }: ListedMater
   return status === 'published' && !archived ? 'Học viên trong lớp xem được' : 'Chưa hiển thị cho học viên';
 }
 
-function togglePublished(page: Portal, { id, status, programId }: ListedMaterial): void {
-  const on = status !== 'published';
-  if (on && programId) page.r4OpenPub(id, programId);
+function togglePublished(page: Portal, row: ListedMaterial): void {
+  const on = row.status !== 'published';
+  if (on && row.programId) page.r4OpenPub(row);
   else
-    change(
-      page,
-      (data) => data.publishMaterial(id, on),
-      on ? 'Đã phát hành.' : 'Đã rút về nháp.',
-      'Không đổi trạng thái được.',
-    );
+    change(page, row, {
+      wanted: { status: on ? 'published' : 'draft' },
+      ask: (data) => data.publishMaterial(row.id, on),
+      outcome: on ? 'Đã phát hành.' : 'Đã rút về nháp.',
+      otherwise: 'Không đổi trạng thái được.',
+    });
 }
 
 function toggleArchived(page: Portal, row: ListedMaterial): void {
   const title = page.matTitle(row);
-  const outcome = row.archived
-    ? `Đã khôi phục “${title}” về nháp — kiểm lại rồi phát hành.`
-    : `Đã lưu trữ “${title}”: rút khỏi học viên/phụ huynh, không xoá tệp. Xem lại ở lọc “Đã lưu trữ”.`;
-  change(page, (data) => data.archiveMaterial(row.id, !row.archived), outcome, 'Không lưu trữ được.');
+  const archived = !row.archived;
+  change(page, row, {
+    wanted: { archived, status: 'draft' },
+    ask: (data) => data.archiveMaterial(row.id, archived),
+    outcome: archived
+      ? `Đã lưu trữ “${title}”: rút khỏi học viên/phụ huynh, không xoá tệp. Xem lại ở lọc “Đã lưu trữ”.`
+      : `Đã khôi phục “${title}” về nháp — kiểm lại rồi phát hành.`,
+    otherwise: 'Không lưu trữ được.',
+  });
 }
 
-function change(
-  page: Portal,
-  ask: (data: DataOperations) => Promise<unknown>,
-  outcome: string,
-  otherwise: string,
-): void {
+interface Press {
+  readonly wanted: Partial<Material>;
+  readonly ask: (data: DataOperations) => Promise<unknown>;
+  readonly outcome: string;
+  readonly otherwise: string;
+}
+
+function change(page: Portal, row: ListedMaterial, { wanted, ask, outcome, otherwise }: Press): void {
   save(page, {
     busy: 'matRowBusy',
     inBackground: true,
-    content: outcome,
+    content: { id: row.id, wanted },
+    changes: (data) => page.materialChanges(data, row, wanted),
     ask,
     done: () => page.tellStore(outcome),
     failed: (error) => page.tellStore(reasonOf(error, otherwise), 'danger'),

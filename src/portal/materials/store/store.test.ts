@@ -108,7 +108,7 @@ test('a publication whose answer was lost is confirmed by the next press, not wi
     listMaterialsPage: async () => ({ rows: [...rows], cursor: null, hasMore: false }),
     listMaterialAudit: async () => [],
   });
-  page.r4OpenPub('m1', 'P04');
+  page.r4OpenPub(material);
   const press = async () => {
     await settled(page);
     await publishing.bindings(page).recipientCheck.confirm();

@@ -2,7 +2,7 @@
 import { filled } from '../../../common/record';
 import { trimmed } from '../../../common/text';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
-import type { ClassRecord } from '../../../records';
+import type { ClassRecord, Material } from '../../../records';
 import { refusalOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
@@ -99,16 +99,24 @@ function sessMatRow(page: Portal, row: ListedMaterial, classId: ClassRecord['cod
   const rules = globalThis.OEMaterials;
   const title = page.matTitle(row);
   const isPublished = row.status === 'published';
-  const change = (ask: (data: DataOperations) => Promise<unknown>, done: string, failure: string) => () =>
-    save(page, {
-      busy: 'gvSessMatBusy',
-      content: { id: row.id, done },
-      ask,
-      done: () => page.setState({ gvSessMatNotice: notice(done) }),
-      failed: (error) =>
-        page.setState({ gvSessMatNotice: notice(refusalOf(error, failure, 'lỗi không rõ'), 'danger') }),
-      reread: () => page.state.fbMaterialsClass === classId && page.loadMaterials(classId),
-    });
+  const change =
+    (
+      wanted: Partial<Material>,
+      ask: (data: DataOperations) => Promise<unknown>,
+      done: string,
+      failure: string,
+    ) =>
+    () =>
+      save(page, {
+        busy: 'gvSessMatBusy',
+        content: { id: row.id, wanted },
+        changes: (data) => page.materialChanges(data, row, wanted),
+        ask,
+        done: () => page.setState({ gvSessMatNotice: notice(done) }),
+        failed: (error) =>
+          page.setState({ gvSessMatNotice: notice(refusalOf(error, failure, 'lỗi không rõ'), 'danger') }),
+        reread: () => page.state.fbMaterialsClass === classId && page.loadMaterials(classId),
+      });
   return {
     id: row.id,
     title,
@@ -121,11 +129,13 @@ function sessMatRow(page: Portal, row: ListedMaterial, classId: ClassRecord['cod
     edit: () => page.openMaterialForm(row, `oe-sess-mat-edit-${row.id}`),
     toggleLabel: isPublished ? 'Rút về nháp' : 'Phát hành',
     toggle: change(
+      { status: isPublished ? 'draft' : 'published' },
       (data) => data.publishMaterial(row.id, !isPublished),
       isPublished ? `Đã rút “${title}” về nháp.` : `Đã phát hành “${title}”.`,
       'Không đổi trạng thái được',
     ),
     archive: change(
+      { archived: true, status: 'draft' },
       (data) => data.archiveMaterial(row.id, true),
       `Đã lưu trữ “${title}” (không xoá tệp; khôi phục trong Kho học liệu, lọc “Đã lưu trữ”).`,
       'Không lưu trữ được',
