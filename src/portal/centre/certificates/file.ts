@@ -1,7 +1,10 @@
 /** Attaches the picked file to the certificate in the form, or puts it in the place of the one that it has. */
+import { type Change, isChangedMeanwhile } from '../../../common/edits';
 import { isUnsure } from '../../../common/outcome';
+import { text } from '../../../common/text';
+import type { CertificateRow } from '../../../provider/contract';
 import { pickedFile, write } from '../../kit/form';
-import { reasonOf, tellsAll } from '../../kit/load';
+import { reasonOf } from '../../kit/load';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { storedCertificate } from './stored';
@@ -29,6 +32,17 @@ export const methods = {
     this.certFormEdit({ pickedFile: pickedFile(CHOOSER) ?? null });
   },
 
+  /** What the form does not know of the stored file yet; its own would get the version `next`. */
+  certFileChanges(this: Portal, stored: CertificateRow | null, next: number, isUnsure = false): Change[] {
+    const { certForm } = this.state;
+    const version = stored?.fileVersion ?? 0;
+    // After a lost answer the next one may be this very file.
+    if (!certForm || !stored || version === next - 1 || (isUnsure && version === next)) return [];
+    const file = certForm.pickedFile ?? certForm.pending?.file ?? null;
+    this.certFormPatch({ fileVersion: version, hasFile: true, pickedFile: file, pending: null });
+    return [{ label: 'Tệp', stored: text(stored.fileName) }];
+  },
+
   /** After the words. The file waits in a staging area until it is attached as the next version. */
   async certSaveFile(this: Portal): Promise<void> {
     const { certForm } = this.state;
@@ -46,13 +60,11 @@ export const methods = {
       // The earlier file is attached after all, and this one takes its place.
       corrects: (wanted, { version }) => ({ ...wanted, version: Number(version) + 1 }),
       changes: async (data, wanted) => {
-        const stored = await storedCertificate(data, studentUid, certId);
-        const version = stored?.fileVersion ?? 0;
-        // After a lost answer the next one may be this very file.
-        if (version === wanted.version - 1 || (staged?.isUnsure && version === wanted.version)) return [];
-        staged = null;
-        this.certFormPatch({ fileVersion: version, hasFile: true, pickedFile: file });
-        return [{ label: 'Tệp', stored: stored?.fileName ?? '' }];
+        const stored = (await storedCertificate(data, studentUid, certId)) ?? null;
+        return [
+          ...this.certWordChanges(stored),
+          ...this.certFileChanges(stored, wanted.version, staged?.isUnsure),
+        ];
       },
       ask: async (data, { picked: _, ...wanted }, { opId }) => {
         staged ??= { file, uploadPath: await data.certUpload(certId, file), isUnsure: false };
@@ -66,12 +78,12 @@ export const methods = {
       },
       failed: (error) => {
         const reason = reasonOf(error, 'Chưa lưu được.');
+        if (isChangedMeanwhile(error)) return this.certFormPatch({ err: reason, notice: '' });
         const isLost = isUnsure(error);
         let err = `Đã lưu thông tin nhưng CHƯA tải được tệp: ${reason} — bấm Lưu lại.`;
         if (staged) err = `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason} — ${again}`;
         if (staged && isLost)
           err = `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa — ${again}`;
-        else if (tellsAll(error) && !isLost) err = reason;
         this.certFormPatch({ err, notice: '', pending: staged && { ...staged, isUnsure: isLost } });
       },
       reread: () => this.certSaved(studentUid),

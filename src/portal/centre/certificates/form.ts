@@ -1,6 +1,7 @@
 /** Makes or edits a certificate. Its words are saved first, then its file. */
 
 import { Editing } from '../../../common/editing';
+import type { Change } from '../../../common/edits';
 import { text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
 import { dayFirst } from '../../../common/words';
@@ -105,6 +106,12 @@ function wordsOf(row?: CertificateRow): Words {
   };
 }
 
+/** The server cuts the blanks off, and what was typed must be known again. */
+const typedIn = ({ classId, title, kind, issuedAt, note, demo }: CertificateForm): Words => ({
+  ...{ classId: classId.trim(), title: title.trim(), note: note.trim() },
+  ...{ kind, issuedAt, demo },
+});
+
 const isSaving = ({ state: now }: Portal) => now.certFormBusy || now.certFileBusy;
 
 export const methods = {
@@ -145,6 +152,12 @@ export const methods = {
     this.openModal('cert');
   },
 
+  /** What the form does not know of the stored words yet. */
+  certWordChanges(this: Portal, stored: CertificateRow | null): readonly Change[] {
+    const { certForm } = this.state;
+    return certForm ? certificate(this).changes(typedIn(certForm), stored && certificateOf(stored)) : [];
+  },
+
   async certSaveFlow(this: Portal): Promise<void> {
     const form = this.state.certForm;
     if (!form || isSaving(this)) return;
@@ -156,17 +169,18 @@ export const methods = {
 const hasFileToAttach = ({ pickedFile, pending }: CertificateForm) => Boolean(pickedFile ?? pending);
 
 function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
-  const { certId: id, studentUid, classId, title, kind, issuedAt, note, demo } = form;
+  const { certId: id, studentUid, fileVersion, pending } = form;
   return saveRecord(page, {
     busy: 'certFormBusy',
     id,
-    // The server cuts the blanks off, and what was typed must be known again.
-    typed: { classId: classId.trim(), title: title.trim(), kind, issuedAt, note: note.trim(), demo },
-    form: certificate(page),
-    async read(data, certId) {
-      const stored = await storedCertificate(data, studentUid, certId);
-      return stored ? certificateOf(stored) : null;
+    typed: typedIn(form),
+    form: {
+      changes: (_, stored: CertificateRow | null) => [
+        ...page.certWordChanges(stored),
+        ...page.certFileChanges(stored, fileVersion + 1, pending?.isUnsure),
+      ],
     },
+    read: async (data, certId) => (await storedCertificate(data, studentUid, certId)) ?? null,
     ask: (data, typed, { id: certId, opId }) => {
       page.certFormPatch({ err: '', notice: '' });
       return data.certSave({ studentUid, ...typed, ...(certId && { certId }), opId });
