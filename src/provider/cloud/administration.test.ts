@@ -122,22 +122,14 @@ test('two administrators who take down built-in items at once hide both', async 
   expect([hidden(), cloud.audited('siteContentSave').length]).toEqual([{ ids: ['news__one'] }, 3]);
 });
 
-test('taking an item of the website down keeps its text, and the retry of a save what a colleague has changed since', async () => {
+test('the retry of a save keeps what a colleague has changed on the website since', async () => {
   const { cloud, data } = await asAdmin();
   const item = { type: 'news', key: 'one', data: { title: 'Khai giảng' }, status: 'published' } as const;
   const stored = () => cloud.get('siteContent/news__one');
   await data.saveSiteContent({ ...item, opId: 'first', order: 4 });
   await data.saveSiteContent({ ...item, data: { title: 'Khai giảng sớm' }, order: 5 });
   await data.saveSiteContent({ ...item, opId: 'first', order: 4 });
-  await data.saveSiteContent({ ...item, status: 'archived', statusOnly: true });
-  expect(stored()).toMatchObject({
-    status: 'archived',
-    data: expect.objectContaining({ title: 'Khai giảng sớm' }),
-    order: 5,
-  });
-  // A built-in item has no record until then.
-  await data.saveSiteContent({ ...item, key: 'two', status: 'archived', statusOnly: true });
-  expect(cloud.get('siteContent/news__two')?.data).toMatchObject({ title: 'Khai giảng' });
+  expect(stored()).toMatchObject({ data: { title: 'Khai giảng sớm' }, order: 5 });
 });
 
 test('the newest item of the website is read however many came before it', async () => {

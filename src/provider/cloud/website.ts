@@ -1,4 +1,4 @@
-import { entryOf, fields, list, mapped, type Unread } from '../../common/record';
+import { entryOf, list, mapped, type Unread } from '../../common/record';
 import { text, trimmed } from '../../common/text';
 import type { SiteContent } from '../../records';
 import type { SiteItemInput } from '../contract';
@@ -72,11 +72,14 @@ export function website(cloud: Cloud) {
       await db.transaction(async (transaction) => {
         if (await transaction.read(receipt)) return;
         const hidden = isIndexed ? list((await transaction.read(index))?.data?.ids) : [];
-        const kept = input.statusOnly === true && (await transaction.read(item));
-        const content = kept
-          ? { data: fields(kept.data), order: kept.order ?? 0 }
-          : { data, order: Number(input.order) || 0 };
-        transaction.set(item, { type, key, status, ...content, ...db.signature() });
+        transaction.set(item, {
+          type,
+          key,
+          status,
+          data,
+          order: Number(input.order) || 0,
+          ...db.signature(),
+        });
         transaction.set(receipt, db.auditEntry('siteContentSave', { contentId: item.id, status }));
         const hides = status !== 'published';
         if (!isIndexed || hidden.includes(item.id) === hides) return;

@@ -6,8 +6,6 @@ export type SiteItemInput = Pick<SiteContent, 'type' | 'key' | 'data'> &
   Partial<Pick<SiteContent, 'status' | 'order'>> &
   Retryable &
   Readonly<{
-    /** A stored item keeps its text and place; what comes along is for one that has no record yet. */
-    statusOnly?: boolean;
     /** It overlays an item that the website brings along, which is hidden while this one is not published. */
     builtin?: boolean;
   }>;

@@ -1,12 +1,12 @@
 /** What the office keeps: the website, certificates and materials. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { fields } from '../../../src/common/record';
 import { newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
 import { closeDialog, dialogOf, pdf } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
-import { expectStoredAsShown, news } from '../../support/portal/together';
+import { expectPressedAsShown, expectStoredAsShown, news } from '../../support/portal/together';
 
 async function openSite(page: Page, tab: string): Promise<void> {
   await open(page, 'adminContent');
@@ -17,7 +17,7 @@ const record = { status: 'published', order: 1, byUid: 'demo-admin' };
 const words = { title: 'Ngày hội đọc sách', catKey: 'event', lead: 'Mời ba mẹ' };
 const lead = 'Vào cửa tự do';
 
-test('two administrators change one article, and taking it down keeps what the other has written', async () => {
+test('two administrators change one article, and take down the one that they see', async () => {
   const cloud = await newCloud();
   const path = 'siteContent/news__x1';
   cloud.set(path, { ...record, type: 'news', key: 'x1', data: words });
@@ -39,6 +39,10 @@ test('two administrators change one article, and taking it down keeps what the o
   const toggle = page.locator('[data-site-toggle=x1]');
   await shown(toggle, 'Ẩn khỏi website');
   cloud.update(path, { data: words });
+  await toggle.click();
+  await shown(page.locator('#oe-site-notice'), 'Tiêu đề: “Ngày hội đọc sách”');
+  await shown(page.locator('[data-site-row=x1]'), 'Ngày hội đọc sách');
+  expect(cloud.get(path)).toMatchObject({ status: 'published', data: words });
   await toggle.click();
   await shown(page.locator('#oe-site-notice'), 'khỏi website');
   expect(cloud.get(path)).toMatchObject({ status: 'archived', data: words });
@@ -137,10 +141,11 @@ test('two administrators change one certificate and its file', async () => {
     saved: () => shown(dialogOf(page), 'Đã lưu thông tin chứng nhận.'),
   });
 
-  cloud.update(path, { fileVersion: 1, fileName: 'giai-ba.pdf' });
+  cloud.update(path, { fileVersion: 1, fileName: 'giai-ba.pdf', note: 'Vòng quận' });
   await page.locator('#oe-cert-file').setInputFiles(pdf('giai-nhi.pdf'));
   await save();
   await shown(dialogOf(page), 'Tệp: “giai-ba.pdf”');
+  expect(await page.locator('#oe-cert-note').inputValue()).toBe('Vòng quận');
   await save();
   await shown(dialogOf(page), 'Đã lưu và gắn tệp (bản v2).');
   expect(cloud.get(path)).toMatchObject({ title: 'Giải nhì', fileName: 'giai-nhi.pdf' });
@@ -154,6 +159,19 @@ test('two administrators change one certificate and its file', async () => {
   await shown(dialogOf(page), news);
   await shown(dialogOf(page), 'Giải khuyến khích');
   expect(cloud.get(path)).toMatchObject({ status: 'draft' });
+  await page.locator('#oe-cert-pub-ok').check();
+  await page.locator('#oe-cert-pub-do').click();
+  await shown(page.locator('#oe-cert-notice'), 'Đã công bố: Giải khuyến khích');
+
+  // Nor is a certificate taken back whose file was just put right.
+  await button(page.locator('[data-cert=both]'), 'Thu hồi…').click();
+  await page.locator('#oe-cert-reason').fill('Sai tên');
+  cloud.update(path, { fileVersion: 3, fileName: 'dung-ten.pdf' });
+  await page.locator('#oe-cert-rev-do').click();
+  await shown(dialogOf(page), 'Tệp: “dung-ten.pdf · bản v3”');
+  expect(cloud.get(path)).toMatchObject({ status: 'published' });
+  await page.locator('#oe-cert-rev-do').click();
+  await shown(page.locator('#oe-cert-notice'), 'Đã thu hồi: Giải khuyến khích');
 });
 
 test('a certificate and its file, each with a lost answer and then corrected, are one', async () => {
@@ -215,9 +233,59 @@ test('two administrators change one material', async () => {
   await shown(dialogOf(page), `Học viên lớp ${material?.classId}`);
   cloud.update(`materials/${material?.id}`, { classId: 'A1-07' });
   await page.locator('#oe-r4-publish').click();
-  await shown(dialogOf(page), 'Người khác vừa đổi người nhận của tài liệu này.');
+  await shown(dialogOf(page), 'Lớp: “A1-07”');
   await shown(dialogOf(page), 'Học viên lớp A1-07');
   expect(cloud.get(`materials/${material?.id}`)).toMatchObject({ status: 'draft' });
+  await page.locator('#oe-r4-publish').click();
+  await shown(dialogOf(page), 'Đã phát hành.');
+});
+
+test('a picked file stays with its form, though a colleague has given the material an address', async () => {
+  const cloud = await newCloud();
+  const worksheet = { kind: 'worksheet', title: 'Phiếu nối từ', programId: 'P16', status: 'draft' };
+  const path = 'materials/m-both';
+  cloud.set(path, { ...worksheet, sourceType: 'upload', storagePath: 'a/phieu.pdf', fileName: 'phieu.pdf' });
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
+  await page.locator('#oe-mat-q').fill('m-both');
+  await page.locator('#oe-mat-edit-m-both').click();
+  await page.locator('#oe-mat-title:focus').waitFor();
+  await page.locator('#oe-mat-source-note:enabled').waitFor();
+  await page.locator('#oe-mat-file').setInputFiles(pdf('phieu-moi.pdf'));
+  cloud.update(path, { sourceType: 'url', url: 'https://quilo.example/phieu' });
+  await page.locator('#oe-mat-save').click();
+  await shown(dialogOf(page), 'Nguồn: “Gắn đường dẫn https”');
+  await page.locator('#oe-mat-save').click();
+  await shown(dialogOf(page), 'Đã lưu tài liệu và tệp.');
+  expect(cloud.get(path)).toMatchObject({ sourceType: 'upload', url: '', fileName: 'phieu-moi.pdf' });
+});
+
+test('a button acts on the material that its row or view shows', async () => {
+  const cloud = await newCloud();
+  const path = 'materials/m-row';
+  cloud.set(path, {
+    ...{ title: 'Phiếu 1', kind: 'worksheet', programId: 'P16', classId: 'WAY-01', sessionNo: 2 },
+    ...{ sourceType: 'url', url: 'https://quilo.example/1', status: 'published' },
+  });
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
+  await page.locator('#oe-mat-q').fill('m-row');
+  const row = page.locator('[data-material=m-row]');
+  const pressed = (at: Locator, name: string, done: Locator, stored: object) => ({
+    ...{ at, done, stored },
+    press: () => button(at, name).click(),
+  });
+  await expectPressedAsShown(cloud, page, path, [
+    pressed(row, 'Rút về nháp', row.getByText(/^Nháp$/), { status: 'draft' }),
+    pressed(row, 'Lưu trữ', row.getByText(/^Đã lưu trữ$/), { archived: true }),
+    pressed(row, 'Khôi phục', row.getByText(/^Nháp$/), { archived: false }),
+  ]);
+
+  await button(page.locator('[data-program=P16]'), 'Theo buổi').click();
+  const dialog = dialogOf(page);
+  await button(dialog, 'Mở buổi').nth(1).click();
+  const inSession = dialog.locator('li', { hasText: 'Phiếu bài tập · Lớp WAY-01' }).first();
+  await expectPressedAsShown(cloud, page, path, [
+    pressed(inSession, 'Gỡ khỏi buổi', dialog.getByText('hiện không gắn buổi nào'), { sessionNo: null }),
+  ]);
 });
 
 test('a material that was stored without its file is corrected, not made twice', async () => {

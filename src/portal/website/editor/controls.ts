@@ -1,4 +1,6 @@
+import { type Change, newsIn } from '../../../common/edits';
 import { entryOf, type Unread } from '../../../common/record';
+import { text } from '../../../common/text';
 import type { SiteContent } from '../../../records';
 import type { ContentDescriptor, Field } from '../../../rules/website/content/field';
 import { form } from '../../kit/form';
@@ -47,4 +49,22 @@ export function itemIn({ [STATUS]: status, ...data }: Readonly<Record<string, st
 /** As the form is filled with it. A built-in text is on the website already. */
 export function shownIn(row: ContentRow | null): Unread {
   return { ...row?.data, [STATUS]: row && !row.doc ? 'published' : (row?.status ?? 'draft') };
+}
+
+/** What an item says by now otherwise than its row, whose button gives it this status. */
+export function changesIn(
+  type: string,
+  stored: ContentRow,
+  row: ContentRow,
+  status: SiteContent['status'],
+): Change[] {
+  const [now, seen] = [shownIn(stored), shownIn(row)];
+  return newsIn(now, seen, { ...seen, [STATUS]: status }).map((name) => {
+    const value = text(now[name]);
+    if (name === STATUS)
+      return { label: 'Trạng thái', stored: text(globalThis.OESiteContent?.statusLabel(value)) };
+    const field = fieldsOf(type).find(({ k }) => k === name);
+    const choice = field?.opts?.find(([option]) => option === value);
+    return { label: field?.label ?? text(name), stored: choice?.[1] ?? value };
+  });
 }

@@ -1,22 +1,23 @@
-import { type Change, isSame, newsIn } from '../../../common/edits';
-import { entryOf, fields as fieldsOf, type Unread } from '../../../common/record';
+import { Editing } from '../../../common/editing';
+import { isSame } from '../../../common/edits';
+import { entryOf, fields as fieldsOf, mapped, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { Fact } from '../../../rules/website/content/facts';
+import { perActor } from '../../kit/actor';
 import { onTick, onValue } from '../../kit/form';
 import type { Feature, Pages, Portal } from '../../portal';
-import { type SiteInput, storedIn, unconfirmed } from './records';
+import { type Stored, storedIn, unconfirmed } from './records';
 
+/** Both cards as their fields hold them. */
 interface State {
-  /**
-   * What has been changed and not saved yet, over the stored facts and contact values. Apart from them, so that saving
-   * the one leaves the other's changes alone.
-   */
-  readonly siteFacts: Readonly<Record<string, Fact>>;
-  readonly siteContact: Readonly<Record<string, string>>;
+  readonly siteFacts: Stored['facts'];
+  readonly siteContact: Stored['contact'];
 }
 
 export const state: State = { siteFacts: {}, siteContact: {} };
+
+export const actorChanged = (): State => state;
 
 export const pages: Pages = ['adminContent'];
 export const shows = ({ state }: Portal): boolean => state.siteTab === 'facts';
@@ -25,7 +26,10 @@ export const pageInput: Feature['pageInput'] = {
   isUnsaved: ({ state: { siteFacts, siteContact, siteStored } }) =>
     differs(siteFacts, siteStored?.facts) || differs(siteContact, siteStored?.contact),
   isSaving: ({ state: now }) => now.siteAdminBusy,
-  discarded: () => state,
+  discarded: ({ state: { siteStored } }) => ({
+    siteFacts: siteStored?.facts ?? {},
+    siteContact: siteStored?.contact ?? {},
+  }),
 };
 
 /** A change that was taken back is nothing to lose. */
@@ -33,91 +37,76 @@ const differs = (typed: Unread, stored: Unread | undefined): boolean =>
   Object.entries(typed).some(([key, value]) => !isSame(value, entryOf(stored, key)));
 
 type Table = readonly (readonly [key: string, label: string, ...unknown[]])[];
+const labelIn = (table: Table = [], key: string) => table.find(([name]) => name === key)?.[1] ?? key;
 
-/** The page shows all of them, and a save replaces them all. */
-const changesIn = <Value>(
-  table: Table = [],
-  describe: (value: Value) => string,
-  stored: Readonly<Record<string, Value>>,
-  ...known: readonly Readonly<Record<string, Value>>[]
-): Change[] =>
-  newsIn(stored, ...known).map((key) => {
-    const value = stored[key];
-    const label = table.find(([name]) => name === key)?.[1] ?? text(key);
-    return { label, stored: value === undefined ? '' : describe(value) };
+const cards = perActor((page) => ({
+  facts: new Editing<Stored['facts']>(
+    (key, stored) => {
+      const fact = stored[key] ?? unconfirmed;
+      const label = labelIn(globalThis.OESiteContent?.FACTS, key);
+      return { label, stored: dotted(standingOf(fact).statusLabel, fact.evidence) };
+    },
+    (now) =>
+      page.setState(({ siteFacts }) => ({ siteFacts: mapped(siteFacts, (fact, key) => now[key] ?? fact) })),
+  ),
+  contact: new Editing<Stored['contact']>(
+    (key, stored) => ({ label: labelIn(globalThis.OESiteContent?.CONTACT, key), stored: text(stored[key]) }),
+    (now) =>
+      page.setState(({ siteContact }) => ({
+        siteContact: mapped(siteContact, (value, key) => now[key] ?? value),
+      })),
+  ),
+}));
+
+/** A flag puts contact values into use, so whoever saves the one has read the other too. */
+function saveCard(page: Portal, card: keyof Stored, said: string): Promise<void> {
+  const { facts, contact } = cards(page);
+  const typed: Stored = { facts: page.state.siteFacts, contact: page.state.siteContact };
+  const key = card === 'facts' ? 'public' : 'contact';
+  return page.writeSite({
+    input: { type: 'facts', key, status: 'published', order: 0, data: typed[card] },
+    changes(rows) {
+      const stored = storedIn(rows);
+      return [...facts.changes(typed.facts, stored.facts), ...contact.changes(typed.contact, stored.contact)];
+    },
+    done() {
+      cards(page)[card].saved();
+      page.setState(({ siteStored }) => ({
+        siteStored: siteStored && { ...siteStored, [card]: typed[card] },
+      }));
+      return said;
+    },
   });
+}
 
 export const methods = {
-  async saveSiteFacts(this: Portal): Promise<void> {
-    const { siteFacts, siteStored } = this.state;
-    const data = { ...siteStored?.facts, ...siteFacts };
-    const describe = (fact: Fact) => dotted(standingOf(fact).statusLabel, fact.evidence);
-    await this.writeSite({
-      input: record('public', data),
-      changes: (rows) =>
-        changesIn(
-          globalThis.OESiteContent?.FACTS,
-          describe,
-          storedIn(rows).facts,
-          { ...siteStored?.facts },
-          data,
-        ),
-      done: (stored) => {
-        const { facts } = storedIn([stored]);
-        this.setState((now) => ({
-          siteFacts: unsaved(now.siteFacts, siteFacts),
-          siteStored: now.siteStored && { ...now.siteStored, facts },
-        }));
-        return 'Đã lưu cờ công bố. Website áp dụng ngay cho người xem mới tải trang.';
-      },
+  /** The records were read again. What was typed stays. */
+  showSiteFacts(this: Portal, siteStored: Stored): void {
+    const { facts, contact } = cards(this);
+    this.setState({
+      siteStored,
+      siteFacts: facts.follow(this.state.siteFacts, siteStored.facts),
+      siteContact: contact.follow(this.state.siteContact, siteStored.contact),
     });
   },
 
+  async saveSiteFacts(this: Portal): Promise<void> {
+    await saveCard(this, 'facts', 'Đã lưu cờ công bố. Website áp dụng ngay cho người xem mới tải trang.');
+  },
+
   async saveSiteContact(this: Portal): Promise<void> {
-    const { siteContact, siteStored } = this.state;
-    const data = { ...siteStored?.contact, ...siteContact };
-    const refusal = globalThis.OESiteContent?.checkContact(siteContact);
+    const refusal = globalThis.OESiteContent?.checkContact(this.state.siteContact);
     if (refusal) {
       this.siteSays(refusal, 'danger');
       return;
     }
-    await this.writeSite({
-      input: record('contact', data),
-      changes: (rows) =>
-        changesIn(
-          globalThis.OESiteContent?.CONTACT,
-          text,
-          storedIn(rows).contact,
-          { ...siteStored?.contact },
-          data,
-        ),
-      done: (stored) => {
-        const { contact } = storedIn([stored]);
-        this.setState((now) => ({
-          siteContact: unsaved(now.siteContact, siteContact),
-          siteStored: now.siteStored && { ...now.siteStored, contact },
-        }));
-        return 'Đã lưu thông tin liên hệ. Mục nào đang bật cờ công bố sẽ hiện giá trị mới; ô để trống giữ giá trị cũ.';
-      },
-    });
+    await saveCard(
+      this,
+      'contact',
+      'Đã lưu thông tin liên hệ. Mục nào đang bật cờ công bố sẽ hiện giá trị mới; ô để trống giữ giá trị cũ.',
+    );
   },
 };
-
-const record = (key: string, data: SiteInput['data']) => ({
-  type: 'facts',
-  key,
-  status: 'published' as const,
-  order: 0,
-  data,
-});
-
-/** What was typed while the save ran. */
-function unsaved<Value>(
-  now: Readonly<Record<string, Value>>,
-  saved: Readonly<Record<string, Value>>,
-): Readonly<Record<string, Value>> {
-  return Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== saved[key]));
-}
 
 function standingOf({ verified, evidence }: Fact) {
   if (!verified) return { tone: 'info', statusLabel: 'Chưa công bố' };
@@ -127,8 +116,7 @@ function standingOf({ verified, evidence }: Fact) {
 }
 
 function factCard(page: Portal, key: string, label: string) {
-  const { siteStored, siteFacts } = page.state;
-  const fact = entryOf(siteFacts, key) ?? entryOf(siteStored?.facts, key) ?? unconfirmed;
+  const fact = entryOf(page.state.siteFacts, key) ?? unconfirmed;
   const change = (changed: Partial<Fact>) =>
     page.setState(({ siteFacts }) => ({ siteFacts: { ...siteFacts, [key]: { ...fact, ...changed } } }));
   return {
@@ -142,11 +130,10 @@ function factCard(page: Portal, key: string, label: string) {
 }
 
 function contactField(page: Portal, key: string, label: string) {
-  const { siteStored, siteContact } = page.state;
   return {
     key,
     label,
-    value: entryOf(siteContact, key) ?? entryOf(siteStored?.contact, key) ?? '',
+    value: entryOf(page.state.siteContact, key) ?? '',
     placeholder: `Mặc định: ${provisional(key) || '—'}`,
     change: onValue((value) =>
       page.setState(({ siteContact }) => ({ siteContact: { ...siteContact, [key]: value.slice(0, 200) } })),

@@ -2,7 +2,7 @@ import type { SiteContent } from '../../../records';
 import { pickedFile } from '../../kit/form';
 import type { Patch, Portal } from '../../portal';
 import { FILE_ID, fieldId, fieldsOf, fileField, formOf, itemIn, shownIn, typeOf } from './controls';
-import type { ContentRow } from './records';
+import { type ContentRow, storedItem } from './records';
 import { siteRowTitle } from './titles';
 
 interface State {
@@ -63,9 +63,8 @@ export const methods = {
     await this.writeSite({
       input: { type, key, order, builtin, ...itemIn(typed) },
       changes: (rows) => {
-        const items = globalThis.OESiteContent?.adminRows(type, this.siteBase(), rows) ?? [];
-        const stored = items.find((row) => row.key === key && row.doc);
-        return form.changes(typed, stored ? shownIn(stored) : null);
+        const stored = storedItem(this, siteEdit, rows);
+        return form.changes(typed, stored?.doc ? shownIn(stored) : null);
       },
       done: ({ data, status }) => {
         const saved = `Đã lưu “${siteRowTitle(type, data, siteEdit)}”`;

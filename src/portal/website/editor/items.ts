@@ -3,9 +3,9 @@ import { text } from '../../../common/text';
 import { derived } from '../../kit/derived';
 import { bound } from '../../kit/form';
 import type { Pages, Portal } from '../../portal';
-import { typeOf } from './controls';
+import { changesIn, typeOf } from './controls';
 import { previewOf, publicPageOf } from './public-pages';
-import type { ContentRow } from './records';
+import { type ContentRow, storedItem } from './records';
 import { siteRowTitle } from './titles';
 
 interface State {
@@ -81,7 +81,11 @@ export const methods = {
       ? `Đã đưa “${title}” về nội dung mặc định (bản đã sửa vẫn giữ, công bố lại được).`
       : `Đã ẩn “${title}” khỏi website (vẫn giữ bản ghi, công bố lại được).`;
     await this.writeSite({
-      input: { type, key, status, data, order, builtin, statusOnly: true },
+      input: { type, key, status, data, order, builtin },
+      changes: (rows) => {
+        const stored = storedItem(this, { type, key }, rows);
+        return stored ? changesIn(type, stored, row, status) : [];
+      },
       done: () => (status === 'published' ? `Đã công bố “${title}” lên website.` : taken),
     });
   },

@@ -9,7 +9,7 @@ import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Pages, Patch, Portal } from '../../portal';
 
-interface Stored {
+export interface Stored {
   readonly facts: Readonly<Record<string, Fact>>;
   readonly contact: Readonly<Record<string, string>>;
 }
@@ -31,7 +31,6 @@ export const pages: Pages = ['adminContent'];
 export interface SiteInput extends Pick<SiteContent, 'type' | 'key' | 'status' | 'data' | 'order'> {
   /** The key is one of the built-in website's. */
   readonly builtin?: boolean;
-  readonly statusOnly?: boolean;
 }
 
 export type ContentRow = AdminRow<Row<SiteContent>>;
@@ -39,7 +38,7 @@ export type ContentRow = AdminRow<Row<SiteContent>>;
 interface SiteWrite {
   readonly input: SiteInput;
   /** What the records say by now otherwise than the page or its dialog. */
-  readonly changes?: (rows: readonly Row<SiteContent>[]) => readonly Change[];
+  readonly changes: (rows: readonly Row<SiteContent>[]) => readonly Change[];
   /** What to say of the record as it was stored. */
   readonly done: (stored: SiteInput) => string;
   /** Closes the dialog once all is stored. */
@@ -51,8 +50,10 @@ const records = keyedLoad({
   ask: (data) => data.adminSiteContent(),
   failure: (error) =>
     `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
-  done: (page, rows) =>
-    page.setState({ siteAdminDocs: rows.filter((row) => row.type !== 'facts'), siteStored: storedIn(rows) }),
+  done(page, rows) {
+    page.setState({ siteAdminDocs: rows.filter((row) => row.type !== 'facts') });
+    page.showSiteFacts(storedIn(rows));
+  },
   // An empty list and not the built-in texts: saved, those would replace records that nobody has read.
   failed: (page) =>
     page.setState(({ siteAdminDocs }) => (siteAdminDocs ? {} : { siteAdminDocs: [], siteStored: null })),
@@ -71,7 +72,7 @@ export const methods = {
     await save(this, {
       busy: 'siteAdminBusy',
       content: input,
-      changes: changes && (async (data) => changes(await data.adminSiteContent())),
+      changes: async (data) => changes(await data.adminSiteContent()),
       ask: async (data, record, { opId }) => {
         this.siteSays('Đang lưu…', 'info');
         // Also for a visitor who has the page by now, and when the answer is lost.
@@ -92,6 +93,16 @@ export const methods = {
     });
   },
 };
+
+/** The item as the records have it now. */
+export function storedItem(
+  page: Portal,
+  { type, key }: Pick<SiteInput, 'type' | 'key'>,
+  rows: readonly Row<SiteContent>[],
+): ContentRow | undefined {
+  const items = globalThis.OESiteContent?.adminRows(type, page.siteBase(), rows) ?? [];
+  return items.find((row) => row.key === key);
+}
 
 export const unconfirmed: Fact = { verified: false, evidence: '' };
 

@@ -7,27 +7,20 @@ test('website content has one record for each type and key, and a new one withou
   const { core, data } = offlineCentre();
   const before = core.store.entries('siteContent').length;
   await unchecked(data).saveSiteContent({ type: 'facts', key: 'hours', status: 'draft', order: 2 });
-  const saved = await unchecked(data).saveSiteContent({ type: 'facts', key: 'hours', status: 'published' });
+  const saved = await unchecked(data).saveSiteContent({
+    type: 'facts',
+    key: 'hours',
+    status: 'published',
+    opId: 'a',
+  });
   expect(saved).toMatchObject({ id: 'facts__hours', status: 'published', order: 2 });
+  expect(core.doc('siteContent', saved.id)).not.toHaveProperty('opId');
   const first = await unchecked(data).saveSiteContent({ title: 'Khai giảng', body: 'Tháng 10' });
   const second = await unchecked(data).saveSiteContent({ title: 'Nghỉ lễ', body: '2/9' });
   await unchecked(data).saveSiteContent({ id: first.id, title: 'Khai giảng sớm' });
   expect(core.store.entries('siteContent')).toHaveLength(before + 3);
   expect(core.doc('siteContent', first.id)).toMatchObject({ title: 'Khai giảng sớm', body: 'Tháng 10' });
   expect(core.doc('siteContent', second.id)).toMatchObject({ title: 'Nghỉ lễ' });
-});
-
-test('taking an item down keeps its text', async () => {
-  const { core, data } = offlineCentre();
-  const item = { type: 'news', key: 'x1', status: 'published', data: { title: 'Khai giảng' } } as const;
-  const down = { ...item, status: 'archived', statusOnly: true, opId: 'a1' } as const;
-  await data.saveSiteContent(down);
-  expect(core.store.get('siteContent', 'news__x1')).toMatchObject({ status: 'archived', data: item.data });
-  await data.saveSiteContent({ ...item, data: { title: 'Khai giảng sớm' } });
-  await data.saveSiteContent(down);
-  const stored = core.store.get('siteContent', 'news__x1');
-  expect(stored).toMatchObject({ status: 'archived', data: { title: 'Khai giảng sớm' } });
-  expect(stored).not.toHaveProperty('opId');
 });
 
 test('visitors learn which built-in items of the website were taken off', async () => {

@@ -9,12 +9,10 @@ import { adminOnly, save } from '../core/writing';
 export function siteContentWrites(core: Core) {
   return {
     async saveSiteContent(input) {
-      const { opId: _, statusOnly, ...sent } = fields(input);
-      const { type, key, status, builtin } = sent;
+      const { opId: _, ...sent } = fields(input);
+      const { type, key } = sent;
       const id = text(sent.id) || (type && key ? `${type}__${key}` : '');
-      const isKept = statusOnly === true && core.store.get('siteContent', id) !== undefined;
-      const item = { ...(isKept ? { status, builtin } : sent), id };
-      return save(core, 'siteContent', item, adminOnly, (saved) => hiddenIndex(core, saved));
+      return save(core, 'siteContent', { ...sent, id }, adminOnly, (saved) => hiddenIndex(core, saved));
     },
   } satisfies Partial<DataOperations>;
 }
