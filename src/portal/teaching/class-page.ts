@@ -18,6 +18,7 @@ import {
   numberOf,
   rosterHeadline,
 } from './class-context';
+import { lessonOf } from './open-class';
 import { lessonStates, progressOf } from './progress';
 import { markLabel, sheetOf } from './session/sheet';
 
@@ -54,8 +55,8 @@ function goGvSession(page: Portal): void {
   if (isWaiting(page)) return;
   const last = lastOpen(page);
   const due = dueSession(heldSessions(page).answer ?? []);
-  if (due && (!last || last === Number(due.contentSessionNo))) page.openRecordFromSched(due);
-  else page.openLesson({ gvSessionNo: currentLesson(page).sessionNo });
+  const isDue = due && (!last || last === Number(due.contentSessionNo));
+  page.openLesson(isDue ? lessonOf(due) : { gvSessionNo: currentLesson(page).sessionNo });
 }
 
 /** Today's, else the last one. Of two on one day, the second is due only once it has begun. */

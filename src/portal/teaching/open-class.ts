@@ -47,14 +47,23 @@ export const methods = {
   },
 
   openRecordFromSched(this: Portal, session: Row<Session> | null): void {
-    const gvSessionNo = Number(session?.contentSessionNo);
-    if (!session?.classId || !gvSessionNo) return;
-    const { id } = session;
-    const gvMakeupSid = globalThis.OEScheduleOps?.isMakeup(session) ? id : '';
-    this.setState({ ...choiceOf(this, session.classId), gvTab: 'content' });
-    this.openLesson({ gvSessionNo, gvSessPick: id, gvSessWant: id, gvMakeupSid });
+    if (!session?.classId || !Number(session.contentSessionNo)) return;
+    const fromStart = { gvTab: 'content', gvStuQ: '', gvStuPage: 0, gvStuPick: '' } as const;
+    this.setState({ ...choiceOf(this, session.classId), ...fromStart });
+    this.openLesson(lessonOf(session));
   },
 };
+
+/** For `openLesson`: the lesson that this session teaches, whose records are to be tied to it. */
+export function lessonOf(session: Row<Session>) {
+  const { id } = session;
+  return {
+    gvSessionNo: Number(session.contentSessionNo),
+    gvSessPick: id,
+    gvSessWant: id,
+    gvMakeupSid: globalThis.OEScheduleOps?.isMakeup(session) ? id : '',
+  };
+}
 
 function choiceOf(page: Portal, gvClass: Code): Patch {
   const chosen = { gvClass, gvClassChosen: true };

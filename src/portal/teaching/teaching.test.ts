@@ -76,7 +76,7 @@ test.each<
   vi.stubGlobal('document', { querySelector: () => null });
   onTestFinished(() => void vi.useRealTimers().unstubAllGlobals());
   const page = await teacherPage(
-    { page: 'gvClass', gvSessionNo },
+    { page: 'gvClass', gvSessionNo, gvTab: 'attend' },
     { listSessionsRange: async () => sessions },
   );
   page._lessonSince = Date.parse(`${openedAt ?? '2026-03-05T11:00'}+07:00`);
@@ -85,6 +85,8 @@ test.each<
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);
   classPage.bindings(page).classPage.openSession();
   expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
+  // Whoever comes back to the same lesson finds the tab that they left.
+  expect(page.state.gvTab).toBe('attend');
 });
 
 test('the home names the next lesson to begin, not the one under way', async () => {

@@ -31,7 +31,7 @@ export const state: State = { asgPickId: '', gradeDraft: {}, gradeSaved: {}, gra
 
 export const dialogs: Dialogs<'grade:'> = {
   'grade:': {
-    title: ({ state: now }) => dotted('Bài nộp', titleInDialog(now)),
+    title: (page) => dotted('Bài nộp', titleInDialog(page)),
     lead: ({ state: { gvClass } }) => `Lớp ${gvClass}`,
     size: 'l',
     kicker: 'Giảng dạy',

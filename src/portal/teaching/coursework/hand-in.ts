@@ -18,7 +18,7 @@ export const pages: Pages = ['lmsLevel'];
 
 export const dialogs: Dialogs<'submit:' | 'submission:'> = {
   'submit:': {
-    title: ({ state: now }) => titleInDialog(now) || 'Nộp bài',
+    title: (page) => titleInDialog(page) || 'Nộp bài',
     lead: ({ state: { lmsClassId } }) => (lmsClassId ? `Lớp ${lmsClassId}` : 'Bài của lớp đang xem'),
     size: 'm',
     kicker: 'Bài tập',
