@@ -4,7 +4,7 @@ import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
 import { mainTeacher } from '../teachers/terms';
 import { addDays, programs, today } from '../words';
-import { isHeld, showsTab, type TabKey, tabRead } from './tab';
+import { isHeld, showsTab, tabRead } from './tab';
 
 const ASSIGNMENTS_READ = 50;
 const ASSIGNMENTS_COUNTED = 20;
@@ -49,8 +49,7 @@ export const shows = showsTab('overview');
 
 export const updated = (page: Portal): void => figures(page).want(page.state.cw.classId);
 
-/** Each with the tab on which it is done. */
-function toDo(cls: ClassRow | null, known: Figures | null): { tab: TabKey; text: string }[] {
+function toDo(cls: ClassRow | null, known: Figures | null): string[] {
   const {
     active = 0,
     upcoming,
@@ -63,19 +62,15 @@ function toDo(cls: ClassRow | null, known: Figures | null): { tab: TabKey; text:
   }: Partial<Figures> = known ?? {};
   const capacity = cls?.capacity;
   const scope = gradeMore ? ` (tính trong ${gradeScope} bài đã công bố đầu — còn bài khác)` : '';
-  const lines: [isDue: unknown, TabKey, string][] = [
-    [cls && !mainTeacher(cls), 'staff', 'Chưa có giáo viên hiện hành — mở tab Giáo viên để phân công.'],
-    [capacity && active > capacity, 'students', `Sĩ số ${active} vượt sức chứa ${capacity}.`],
-    [upcoming === 0, 'sched', 'Chưa có buổi nào trong 30 ngày tới — mở tab Lịch để xếp lịch.'],
-    [
-      noLog,
-      'rec',
-      `${noLog}/${pastN} buổi đã qua (30 ngày) chưa có nhật ký nối buổi — tab Điểm danh & nhật ký.`,
-    ],
-    [asgDraft, 'work', `${asgDraft} bài tập còn nháp (chưa công bố).`],
-    [toGrade, 'work', `${toGrade} bài nộp chờ chấm${scope} — tab Bài tập & kết quả.`],
+  const lines: [isDue: unknown, text: string][] = [
+    [cls && !mainTeacher(cls), 'Chưa có giáo viên hiện hành — mở tab Giáo viên để phân công.'],
+    [capacity && active > capacity, `Sĩ số ${active} vượt sức chứa ${capacity}.`],
+    [upcoming === 0, 'Chưa có buổi nào trong 30 ngày tới — mở tab Lịch để xếp lịch.'],
+    [noLog, `${noLog}/${pastN} buổi đã qua (30 ngày) chưa có nhật ký nối buổi — tab Điểm danh & nhật ký.`],
+    [asgDraft, `${asgDraft} bài tập còn nháp (chưa công bố).`],
+    [toGrade, `${toGrade} bài nộp chờ chấm${scope} — tab Bài tập & kết quả.`],
   ];
-  return lines.filter(([isDue]) => isDue).map(([, tab, text]) => ({ tab, text }));
+  return lines.filter(([isDue]) => isDue).map(([, text]) => text);
 }
 
 export function bindings(page: Portal) {
@@ -101,13 +96,7 @@ export function bindings(page: Portal) {
       line:
         known &&
         `${known.upcoming} buổi 30 ngày tới · ${known.asgPub} bài đã công bố · ${known.asgDraft} bài nháp${known.asgMore ? ' (tính trong 50 bài đầu)' : ''}`,
-      tasks: tasks.map(({ tab, text }) => ({
-        text,
-        open() {
-          page.cwTab(tab);
-          document.getElementById(`oe-cw-tab-${tab}`)?.focus();
-        },
-      })),
+      tasks,
       isClear: known !== null && tasks.length === 0,
       edit: () => page.openClassForm(classId, 'oe-cw-edit'),
       reload: () => page.cwReload(),
