@@ -71,15 +71,14 @@ test.each(bothForms)('%s, an administrator tries a draft and publishes it', asyn
   expect(errors).toEqual([]);
 });
 
-test('a refused save keeps the form, which says while typing what is still missing', async () => {
+test('a refused save says what is missing and keeps the form', async () => {
   const { page, errors } = await openEditor();
   await page.getByRole('button', { name: 'Thêm bài viết' }).click();
-  const check = page.locator('.editor-form-check');
-  await page.getByLabel('Tóm tắt').pressSequentially('Mời');
-  await expect.poll(() => check.textContent()).toBe('Cần nhập “Tiêu đề”.');
+  await page.getByLabel('Tóm tắt').fill('Mời');
+  await page.locator('#oe-site-save').click();
+  await expect.poll(() => notice(page).textContent()).toBe('Cần nhập “Tiêu đề”.');
   await page.getByLabel('Tiêu đề *').fill('Mời ba mẹ dự giờ');
   await page.getByLabel('Ngày hiển thị').fill('5.1.2027');
-  await expect.poll(() => check.textContent()).toBe('Ngày theo dạng dd.mm.yyyy.');
   await page.locator('#oe-site-save').click();
   await expect.poll(() => notice(page).textContent()).toBe('Ngày theo dạng dd.mm.yyyy.');
 

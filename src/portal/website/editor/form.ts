@@ -15,12 +15,9 @@ interface State {
     readonly builtin: boolean;
     readonly order: number;
   } | null;
-  /** What still keeps the item from being saved, as far as it is typed. */
-  readonly siteCheck: string;
 }
 
-const closed = { siteEdit: null, siteCheck: '' };
-export const state: State = closed;
+export const state: State = { siteEdit: null };
 
 export const shows = ({ state }: Portal): boolean => state.modal === 'site' && state.siteEdit !== null;
 
@@ -39,7 +36,7 @@ export const methods = {
     const now = Date.now();
     const { key = `x${now.toString(36)}`, label = '', builtin = false } = row ?? {};
     const siteEdit = { type, key, label, isNew: !row, builtin, order: row?.order || now };
-    this.setState({ siteEdit, siteCheck: '', siteNotice: null });
+    this.setState({ siteEdit, siteNotice: null });
     this.openModal('site', () => this.fillSiteForm(row), openerId);
   },
 
@@ -80,22 +77,13 @@ function effect(type: string, status: SiteContent['status']): string {
   return typeOf(type)?.page ? ' — trang dùng nội dung mặc định.' : ' — không hiện trên website.';
 }
 
-const isRefused = (page: Portal) => page.state.siteNotice?.tone === 'danger';
-
-/** While the user types: what a save would still refuse. */
-function check(page: Portal): void {
-  const siteCheck = refusalOf(page.state.siteEdit?.type ?? '');
-  if (siteCheck !== page.state.siteCheck) page.setState({ siteCheck });
-  if (isRefused(page)) page.setState({ siteNotice: null });
-}
-
 export function dialogClosed(page: Portal, kind: string): Patch | undefined {
   if (kind !== 'site') return undefined;
-  return isRefused(page) ? { ...closed, siteNotice: null } : closed;
+  return page.state.siteNotice?.tone === 'danger' ? { siteEdit: null, siteNotice: null } : { siteEdit: null };
 }
 
 export function bindings(page: Portal) {
-  const { siteEdit, siteCheck } = page.state;
+  const { siteEdit } = page.state;
   return {
     siteFormOn: true,
     siteFormHint: siteEdit?.builtin
@@ -113,8 +101,6 @@ export function bindings(page: Portal) {
       rows: rows ?? 3,
       choices: opts?.map(([value, name]) => ({ key: value, name })) ?? [],
     })),
-    siteCheck: isRefused(page) ? '' : siteCheck,
-    onSiteInput: () => check(page),
     onSiteSave: () => page.saveSiteForm(),
   };
 }
