@@ -48,15 +48,7 @@ export type SubmitAnswer = Pick<Submission, 'id' | 'version' | 'attemptId'> &
 
 /** `version` is the one that the teacher read: when a newer one has come, the grade fails as `work-version-changed`. */
 export type GradeInput = Pick<Grade, 'assignmentId' | 'studentUid' | 'version'> &
-  Readonly<{
-    score: FormNumber;
-    comment?: string;
-    /**
-     * The stored grade that the teacher had in view, null for none. When another one stands there, the new one fails as
-     * `work-version-changed` too, and the error carries that `grade`. Left out, nothing is compared.
-     */
-    seen?: Partial<Pick<Grade, 'version' | 'score' | 'comment' | 'status'>> | null;
-  }>;
+  Readonly<{ score: FormNumber; comment?: string }>;
 
 /** How one assignment stands in its class. */
 export type WorkStats = Readonly<

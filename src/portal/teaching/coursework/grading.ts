@@ -1,11 +1,13 @@
 /** A grade belongs to one version of a hand-in: when the learner hands in again, the new version is not graded. */
 
-import { entryOf, fields, filled, isRecord } from '../../../common/record';
+import { type Change, newsIn } from '../../../common/edits';
+import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { GradeInput, ListedAssignment, Row } from '../../../provider/contract';
+import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Assignment, Grade, Submission } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
+import { perActor } from '../../kit/actor';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
@@ -54,6 +56,11 @@ export const methods = {
 
 const draftKey = ({ id, version }: Row<Submission>) => `${id}:${version}`;
 
+const isOf =
+  ({ assignmentId, studentUid }: Row<Submission>) =>
+  (grade: Row<Grade>): boolean =>
+    grade.assignmentId === assignmentId && grade.studentUid === studentUid;
+
 function patchGradeDraft(page: Portal, key: string, patch: Partial<Typed>): void {
   page.setState(({ gradeDraft }) => ({
     gradeDraft: { ...gradeDraft, [key]: { ...gradeDraft[key], ...patch } },
@@ -71,26 +78,31 @@ function isAllSaved({ gradeDraft, gradeSaved }: State): boolean {
 
 const scoreField = (uid: unknown) => `oe-grade-score-${uid}`;
 
-interface Card {
-  readonly work: Row<Submission>;
-  readonly typed: Typed;
-  /** The stored grade that the card shows. */
-  readonly grade: Row<Grade> | undefined;
+/** What a press on the card depends on, as the card shows it. */
+function shownOf(assignment: ListedAssignment | undefined, grade: Row<Grade> | undefined, version?: number) {
+  const current = grade?.version === version ? grade : undefined;
+  return {
+    scale: text(assignment?.maxScore),
+    score: text(current?.score).replace('.', ','),
+    comment: text(current?.comment),
+    status: text(current?.status),
+  };
 }
 
-/** What a refused save has found in the place of the grade that the card shows. */
-const isGrade = (given: unknown): given is Row<Grade> => isRecord(given) && given.id !== undefined;
+type Shown = ReturnType<typeof shownOf>;
 
-/** A stored grade shows at once: the next save may come before the coursework is read again. */
-function showGrade(page: Portal, grade: Row<Grade>): void {
-  page.setState(({ fbGrades }) => ({
-    fbGrades: fbGrades && [...fbGrades.filter(({ id }) => id !== grade.id), grade],
-  }));
+/** What was sent and is not confirmed yet: found in the record, it is no colleague's grade. */
+const sentGrades = perActor(() => new Map<string, Partial<Shown>>());
+
+function changeOf(name: keyof Shown, stored: Shown): Change {
+  const labels = { scale: 'Thang điểm', score: 'Điểm', comment: 'Nhận xét', status: 'Trạng thái' };
+  const status = name === 'status' && globalThis.OEAssignOps?.gradeStateLabel(stored);
+  return { label: labels[name], stored: status || stored[name] };
 }
 
-async function saveGrade(page: Portal, { work, typed, grade }: Card, publish: boolean): Promise<void> {
+async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publish: boolean): Promise<void> {
   const { assignmentId = '', studentUid = '', version = 0 } = work;
-  const { gvClass } = page.state;
+  const { gvClass: classId, fbAssignments, fbGrades } = page.state;
   const opening = page._workReq;
   const isSameOpening = () => page._workReq === opening && page.state.asgPickId === assignmentId;
   const tell = (gradeNotice: Notice | null) => page.setState(isSameOpening() ? { gradeNotice } : null);
@@ -100,27 +112,45 @@ async function saveGrade(page: Portal, { work, typed, grade }: Card, publish: bo
     tell(notice('Nhập điểm trước khi lưu.', 'warn'));
     return document.getElementById(scoreField(studentUid))?.focus();
   }
-  const wanted: GradeInput & { readonly isPublic: boolean } = {
-    assignmentId,
-    studentUid,
-    version,
-    score,
-    comment: typed.comment,
-    seen: grade ?? null,
-    isPublic: publish,
-  };
+  const shownIn = (assignments: typeof fbAssignments, grades: typeof fbGrades) =>
+    shownOf(
+      assignments?.find(({ id }) => id === assignmentId),
+      grades?.find(isOf(work)),
+      version,
+    );
+  const shown = shownIn(fbAssignments, fbGrades);
+  const sent = sentGrades(page);
   await save(page, {
     busy: 'asgBusy',
-    content: wanted,
-    // The learner's grade that stands is the teacher's own first try, which the card may not show yet.
-    corrects: ({ seen, ...grade }, first) => (first.studentUid === studentUid ? grade : { ...grade, seen }),
-    ask: (data, { isPublic, ...input }) => {
+    content: { assignmentId, studentUid, version, score, comment: typed.comment, publish },
+    async changes(data) {
+      const [assignments, grades] = await Promise.all([
+        data.listAssignments({ classId }),
+        data.listGrades({ classId }),
+      ]);
+      const stored = shownIn(assignments, grades);
+      const rounded = globalThis.OEAssignOps?.parseScore(score, stored.scale) ?? score;
+      const wanted = {
+        score: text(rounded).replace('.', ','),
+        comment: typed.comment,
+        status: publish ? 'published' : 'draft',
+      };
+      const news = newsIn<Shown>(stored, shown, wanted, sent.get(draftKey(work)) ?? {});
+      if (news.length === 0) sent.set(draftKey(work), wanted);
+      // The next press may come before the coursework is read again.
+      else if (isSameOpening()) page.setState({ fbAssignments: assignments, fbGrades: grades });
+      return news.map((name) => changeOf(name, stored));
+    },
+    ask: (data, { publish: isPublic, ...grade }) => {
       tell(null);
-      return data.saveGrade(input, isPublic);
+      return data.saveGrade(grade, isPublic);
     },
     done: (stored) => {
+      sent.delete(draftKey(work));
       if (!isSameOpening()) return;
-      showGrade(page, stored);
+      page.setState((now) => ({
+        fbGrades: now.fbGrades && [...now.fbGrades.filter(({ id }) => id !== stored.id), stored],
+      }));
       tell(
         notice(publish ? 'Đã công bố điểm theo thang bài giao.' : 'Đã lưu nháp chấm. Học viên chưa thấy.'),
       );
@@ -128,12 +158,8 @@ async function saveGrade(page: Portal, { work, typed, grade }: Card, publish: bo
       page.setState({ gradeSaved, subHist: {} });
       if (isAllSaved({ ...page.state, gradeSaved })) page.markClean();
     },
-    failed: (error) => {
-      const { grade: unseen } = fields(error);
-      if (isSameOpening() && isGrade(unseen)) showGrade(page, unseen);
-      tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger'));
-    },
-    reread: () => isSameOpening() && page.loadClassWork(gvClass),
+    failed: (error) => tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger')),
+    reread: () => isSameOpening() && page.loadClassWork(classId),
   });
 }
 
@@ -160,15 +186,10 @@ export function bindings(page: Portal) {
 function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignment | undefined) {
   const { fbGrades, fbRosterAll, gradeDraft } = page.state;
   const { studentUid: uid, version } = work;
-  const grade = fbGrades?.find((row) => row.assignmentId === work.assignmentId && row.studentUid === uid);
-  const current = grade?.version === version ? grade : undefined;
+  const grade = fbGrades?.find(isOf(work));
+  const { score, comment, status } = shownOf(assignment, grade, version);
   const key = draftKey(work);
-  const typed = {
-    score: text(current?.score).replace('.', ','),
-    comment: text(current?.comment),
-    ...entryOf(gradeDraft, key),
-  };
-  const card = { work, typed, grade };
+  const typed = { score, comment, ...entryOf(gradeDraft, key) };
   const field = (name: keyof Typed) => ({
     value: typed[name],
     change: onValue((value) => patchGradeDraft(page, key, { [name]: value })),
@@ -178,14 +199,14 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     name: fbRosterAll?.find((learner) => learner.uid === uid)?.name || page.personName(uid) || 'Chưa có tên',
     state: globalThis.OEAssignOps?.submissionStateLabel(work),
     grade: gradeLabel(grade, work, assignment?.maxScore),
-    tone: current?.status === 'published' ? 'ok' : 'warn',
+    tone: status === 'published' ? 'ok' : 'warn',
     text: workText(work),
     file: fileOf(page, work, work),
     history: historyOf(page, work),
     score: field('score'),
     comment: field('comment'),
-    saveDraft: () => saveGrade(page, card, false),
-    publish: () => saveGrade(page, card, true),
+    saveDraft: () => saveGrade(page, work, typed, false),
+    publish: () => saveGrade(page, work, typed, true),
   };
 }
 

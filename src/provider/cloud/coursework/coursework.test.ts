@@ -95,22 +95,6 @@ test('a grade needs a score within the scale, for the version that was read', as
   await expect(saving).rejects.toHaveProperty('code', 'work-version-changed');
 });
 
-test('a grade takes the place only of the one that its teacher has seen, or of their own first try', async () => {
-  const cloud = await smallCloud();
-  const { data } = await cloud.signedIn('demo-gv');
-  const grade = { ...work, studentUid: 'demo-hv-a', version: 2 };
-  cloud.set('grades/a-letter_demo-hv-a', null);
-  const first = await data.saveGrade({ ...grade, score: 7, seen: null }, true);
-  expect(await data.saveGrade({ ...grade, score: 7, seen: null }, true)).toEqual(first);
-  const draft = { ...grade, score: 5, comment: 'Ngắn' };
-  await expect(data.saveGrade({ ...draft, seen: null }, false)).rejects.toMatchObject({
-    code: 'work-version-changed',
-    message: expect.stringContaining('• Điểm: “7 · Đã công bố”'),
-    grade: { score: 7 },
-  });
-  expect(await data.saveGrade({ ...draft, seen: first }, false)).toMatchObject({ score: 5, status: 'draft' });
-});
-
 test('a report keeps what the form lacks, and families read it while it is saved again', async () => {
   const cloud = await smallCloud();
   const { data } = await cloud.signedIn('demo-gv');

@@ -2,7 +2,6 @@
 import { fields } from '../../../common/record';
 import { trimmed } from '../../../common/text';
 import type { Grade } from '../../../records';
-import { refuseUnseenGrade } from '../../seen-grade';
 import type { Cloud } from '../core/cloud';
 import { codeOf, failure, loaded, refuseWith } from '../core/errors';
 import type { Room } from '../core/operations';
@@ -64,8 +63,6 @@ export function grades(cloud: Cloud) {
             status: publish ? 'published' : 'draft',
             byUid: db.uid,
           };
-          // An earlier call may have stored this very grade, and its answer was lost.
-          if (!holds(stored, sent)) refuseUnseenGrade(stored, input.seen);
           transaction.merge(grade, {
             ...sent,
             updatedAt: db.now(),

@@ -2,7 +2,6 @@ import { finite } from '../../../common/number';
 import type { Unread } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import type { DataOperations } from '../../contract';
-import { refuseUnseenGrade } from '../../seen-grade';
 import type { Core } from '../core/core';
 import { Failure, refusal } from '../core/failure';
 import { publication, publishedSince } from '../core/publication';
@@ -52,8 +51,7 @@ export function assignmentOperations(core: Core) {
     },
 
     async saveGrade(payload, publish = false) {
-      const { seen, ...given } = payload;
-      const { assignmentId, studentUid, version, score: typed } = given;
+      const { assignmentId, studentUid, version, score: typed } = payload;
       const assignment = store.get('assignments', text(assignmentId));
       if (!assignment || !rights.canClass(assignment.classId)) throw refusal('Không có quyền lớp demo.');
       const id = `${assignmentId}_${studentUid}`;
@@ -68,10 +66,9 @@ export function assignmentOperations(core: Core) {
       }
       // The grade of a new version gets a new date of publication; the same version keeps its date.
       const stored = store.get('grades', id);
-      refuseUnseenGrade(core.doc('grades', id), seen);
       const sameVersion = finite(stored?.version) === finite(version) ? stored : undefined;
       const grade = {
-        ...given,
+        ...payload,
         id,
         classId: assignment.classId,
         version: submission.version,

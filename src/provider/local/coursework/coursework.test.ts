@@ -175,15 +175,14 @@ describe('grades', () => {
       published: false,
       byUid: 'demo-gv',
     });
-    const first = await data.saveGrade({ ...grade, score: 8.5 }, true);
-    expect(first).toMatchObject({ score: 8.5, status: 'published', publishedAtMs: fixtureNow });
+    expect(await data.saveGrade({ ...grade, score: 8.5 }, true)).toMatchObject({
+      score: 8.5,
+      status: 'published',
+      publishedAtMs: fixtureNow,
+    });
     environment.clock = later;
     expect(await data.saveGrade({ ...grade, score: 9 }, true)).toMatchObject({ publishedAtMs: fixtureNow });
 
-    await expect(data.saveGrade({ ...grade, score: 4, seen: first })).rejects.toMatchObject({
-      code: 'work-version-changed',
-      grade: { score: 9 },
-    });
     await expect(data.saveGrade({ ...grade, version: 1, score: 9 })).rejects.toMatchObject(
       refused('Học viên đã nộp bản mới. Mở lại bài nộp trước khi chấm.', 'work-version-changed'),
     );
