@@ -210,12 +210,16 @@ test('a grade that was published meanwhile is shown, not withdrawn', async () =>
   cloud.set(gradeId, { ...theirs, assignmentId: 'way-bieu-do', studentUid: 'demo-hv-a', byUid: 'gv-3' });
   await work.getByLabel('Điểm').fill('7,5');
   await press(work, 'Lưu nháp');
-  await shown(dialogOf(page), 'Điểm: “9 · Ý hay · Đã công bố”');
+  await shown(dialogOf(page), /“9”.*“Ý hay”.*“Đã công bố”/s);
   await shown(work, 'Đã công bố · 9/10');
   expect(cloud.get(gradeId)).toMatchObject(theirs);
   expect(await work.getByLabel('Nhận xét').inputValue()).toBe('Ý hay');
+  cloud.update('assignments/way-bieu-do', { maxScore: 100 });
   await press(work, 'Công bố');
-  await shown(work, 'Đã công bố · 7,5/10');
+  await shown(dialogOf(page), 'Thang điểm: “100”');
+  expect(cloud.get(gradeId)).toMatchObject(theirs);
+  await press(work, 'Công bố');
+  await shown(work, 'Đã công bố · 7,5/100');
   expect(cloud.get(gradeId)).toMatchObject({ ...theirs, score: 7.5 });
 });
 
@@ -286,6 +290,8 @@ async function newHomework() {
   await openDialog(page, '#oe-open-asg');
   await page.locator('#oe-asg-instructions').fill('Viết thư.');
   await page.locator('#oe-asg-title').fill('Bức thư');
+  // Stored as 7.56, which is nobody's change.
+  await page.locator('#oe-asg-max').fill('7.555');
   return { cloud, page, dialog, made };
 }
 
@@ -323,6 +329,53 @@ test('homework stays published when that answer is lost', async () => {
   await press(dialog, 'Phát hành');
   await shown(dialog, 'Đã giao bài.');
   expect(made()).toMatchObject([{ title: 'Thư cho bạn', status: 'published' }]);
+});
+
+test('homework is withdrawn, and a class gets back its own plan, as the person has read them', async () => {
+  const cloud = await filledCentre();
+  const { page } = await cloud.signIn('demo-admin');
+  const dialog = dialogOf(page);
+  await toClass(page);
+  await openDialog(page, '#oe-asg-edit-way-bieu-do');
+  const homework = 'assignments/way-bieu-do';
+  cloud.update(homework, { instructions: 'Viết 150 từ.' });
+  await press(dialog, 'Thu về nháp');
+  await shown(dialog, 'Hướng dẫn: “Viết 150 từ.”');
+  expect(cloud.get(homework)).toMatchObject({ status: 'published' });
+  await press(dialog, 'Thu về nháp');
+  await shown(dialog, /^Đã thu về nháp/);
+  expect(cloud.get(homework)).toMatchObject({ instructions: 'Viết 150 từ.', status: 'draft' });
+  await page.keyboard.press('Escape');
+
+  const ownPlan = 'classes/WAY-01/sessionPlans/P16_demo_15';
+  cloud.update(ownPlan, { mode: 'standard', hasCustom: true });
+  await openLesson(page, 15);
+  await openDialog(page, '#oe-plan-edit');
+  await expect.poll(() => page.locator('#oe-plan-hw').inputValue()).toBe(plan.hw);
+  cloud.update(ownPlan, { custom: { ...plan, hw: 'Trang 31' } });
+  await press(dialog, 'Dùng lại bản riêng lớp');
+  await shown(dialog, 'Bài tập về nhà cần giao: “Trang 31”');
+  expect(cloud.get(ownPlan)).toMatchObject({ mode: 'standard' });
+  await page.locator('#oe-plan-note').fill('Đổi nhóm');
+  await press(dialog, 'Dùng lại bản riêng lớp');
+  await press(dialog, 'Bỏ và đi tiếp');
+  await dialog.waitFor({ state: 'detached' });
+  expect(cloud.get(ownPlan)).toMatchObject({ mode: 'custom', custom: { ...plan, hw: 'Trang 31' } });
+});
+
+test("what was typed before its learner was chosen takes the place of the teacher's own draft", async () => {
+  const cloud = await newCloud();
+  cloud.set(reportId, { ...report, byUid: 'demo-gv' });
+  const { page } = await cloud.signIn('demo-gv');
+  await toClass(page);
+  await openDialog(page, '#oe-open-report');
+  await page.locator('#oe-pr-strengths').fill('Viết rõ ý');
+  await page.locator('#oe-pr-student').selectOption('demo-hv-a');
+  await page.locator('#oe-pr-period').fill('2030-01');
+  await shown(dialogOf(page), /^Kỳ này đã có/);
+  await press(dialogOf(page), 'Lưu nháp');
+  await shown(dialogOf(page), /^Đã lưu nháp\./);
+  expect(cloud.get(reportId)).toMatchObject({ strengths: 'Viết rõ ý', improve: 'Nói' });
 });
 
 test('a published report goes back to a draft only when its teacher agrees', async () => {

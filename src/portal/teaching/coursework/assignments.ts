@@ -3,8 +3,9 @@
 import { Editing } from '../../../common/editing';
 import { isUnsure } from '../../../common/outcome';
 import { filled } from '../../../common/record';
+import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { ListedAssignment } from '../../../provider/contract';
+import type { DataOperations, ListedAssignment } from '../../../provider/contract';
 import type { Assignment } from '../../../records';
 import type { Question } from '../../frame/dialog/dialog';
 import { form } from '../../kit/form';
@@ -67,6 +68,31 @@ const standing = new Editing<Pick<Assignment, 'status'>>((_, { status }) => ({
   stored: status === 'published' ? 'đã phát hành' : 'nháp',
 }));
 
+const readAssignment = async (data: DataOperations, classId: Assignment['classId'], id: Assignment['id']) =>
+  (await data.listAssignments({ classId })).find((row) => row.id === id) ?? null;
+
+/** Of a press that leaves the assignment with this status; without one it stays as it is. */
+function changesOf(
+  typed: ReturnType<typeof assignmentForm.read>,
+  stored: ListedAssignment | null,
+  status?: Assignment['status'],
+) {
+  return [
+    ...assignmentForm.changes(typed, stored && shownIn(stored)),
+    ...standing.changes(status ? { status } : {}, stored && { status: stored.status ?? 'draft' }),
+  ];
+}
+
+/** A number as it will be stored: 7.555 as 7.56, and the lesson 0 as none. */
+function asStored(entered: ReturnType<typeof assignmentForm.read>): typeof entered {
+  const rules = globalThis.OEAssignOps;
+  return {
+    ...entered,
+    sessionNo: text(rules?.parseSessionNo(entered.sessionNo)),
+    maxScore: text(rules?.parseMaxScore(entered.maxScore) ?? entered.maxScore),
+  };
+}
+
 function applyAssignmentForm(row?: ListedAssignment): void {
   assignmentForm.fill(shownIn(row));
   standing.fill({ status: row?.status ?? 'draft' });
@@ -92,7 +118,7 @@ const savedNotice = (isPublished: boolean) =>
 /** Publishing saves first what was typed, so that the class reads what the teacher has in view. */
 async function saveForm(page: Portal, publish: boolean): Promise<void> {
   const { asgEditId, gvClass: classId } = page.state;
-  const typed = assignmentForm.read();
+  const entered = assignmentForm.read();
   const isTyped = page.hasDialogInput();
   const tell = tellerOf(page);
   let wasPublished = false;
@@ -101,20 +127,15 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
     isPlain: true,
     prefix: 'a',
     id: asgEditId,
-    typed,
+    typed: asStored(entered),
     form: {
-      changes: (now, stored: ListedAssignment | null) => [
-        ...assignmentForm.changes(now, stored && shownIn(stored)),
-        ...standing.changes(
-          publish ? { status: 'published' } : {},
-          stored && { status: stored.status ?? 'draft' },
-        ),
-      ],
+      changes: (typed, stored: ListedAssignment | null) =>
+        changesOf(typed, stored, publish ? 'published' : undefined),
     },
-    async read(data, wanted) {
-      const stored = (await data.listAssignments({ classId })).find(({ id }) => id === wanted);
+    async read(data, id) {
+      const stored = await readAssignment(data, classId, id);
       wasPublished = stored?.status === 'published';
-      return stored ?? null;
+      return stored;
     },
     async ask(data, now, attempt) {
       tell(null);
@@ -134,7 +155,7 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
       page.setState({ asgEditId: id });
       assignmentForm.saved();
       standing.fill({ status: wasPublished || (publish && !refusal) ? 'published' : 'draft' });
-      if (page.state.modal === 'asg' && assignmentForm.holds(typed)) page.markClean();
+      if (page.state.modal === 'asg' && assignmentForm.holds(entered)) page.markClean();
       if (!publish) tell(notice(savedNotice(wasPublished)));
       else if (refusal) tell(notice(`${wasPublished ? 'Đã lưu' : 'Đã lưu nháp'}. ${refusal}`, 'warn'));
       else tell(notice('Đã giao bài. Học viên lớp mình thấy bài này.'));
@@ -168,6 +189,8 @@ export const methods = {
     await save(this, {
       busy: 'asgBusy',
       content: { id, status: 'draft' },
+      changes: async (data) =>
+        changesOf(assignmentForm.read(), await readAssignment(data, classId, id), 'draft'),
       ask: (data) => {
         tell(null);
         return data.publishAssignment(id, false);

@@ -45,21 +45,26 @@ export const reportTexts = perActor((page) => {
     (name, stored) => ({ label: labels[name], stored: stored[name] }),
     (now) => page.setState(({ prForm }) => ({ prForm: { ...prForm, ...now } })),
   );
-  /** The stored report that the form shows, or whose place it is. */
-  let shown: unknown;
+  /** The stored report that the form shows, or the subject that has none. */
+  let shown: { readonly id: string; readonly report?: Row<ProgressReport> | undefined } = { id: '' };
   return {
     /** An empty form, which then follows its subject. */
     begin(): void {
-      shown = undefined;
+      shown = { id: '' };
       editing.fill(blank);
     },
 
     /** What the form shows once its subject, or the report about it, has changed; null while both are the same. */
     follow(typed: Texts, subject: Subject, report: Row<ProgressReport> | undefined): Texts | null {
-      const wanted = report ?? JSON.stringify(subject);
-      if (shown === wanted) return null;
-      shown = wanted;
-      return editing.follow(typed, report ? textsOf(report) : blank);
+      const id = report?.id ?? JSON.stringify(subject);
+      if (shown.id === id && shown.report === report) return null;
+      const isChosen = shown.id !== id;
+      shown = { id, report };
+      const stored = report ? textsOf(report) : blank;
+      const texts = editing.follow(typed, stored);
+      // What the teacher has typed before choosing the learner takes the place of their own draft, not of a colleague's.
+      if (isChosen && report?.byUid === page.signedUser()?.uid) editing.fill(stored);
+      return texts;
     },
 
     changes: (typed: Texts, report: Row<ProgressReport> | undefined): readonly Change[] =>

@@ -99,15 +99,15 @@ export const methods = {
     await save(this, {
       busy: 'sessPlanBusy',
       content: { lesson, change },
-      changes: async (data, { change: { sources } }) => {
+      changes: async (data, { change: { mode, sources } }) => {
         plan = await data.getSessionPlan(lesson.classId, lesson.sessionId);
         if (sources) return sourceChanges(this, sourcesOf(plan), sourcesOf(read.plan), sources);
-        const isInUse = (stored: typeof plan) => stored?.mode === 'custom';
+        const isInUse = plan?.mode === 'custom';
         return [
           ...planForm.changes(planForm.read(), { ...rules?.classDraft(plan, content) }),
-          ...(isInUse(plan) === isInUse(read.plan)
+          ...([read.plan?.mode, mode].some((known) => (known === 'custom') === isInUse)
             ? []
-            : [{ label: 'Đang dùng', stored: isInUse(plan) ? 'bản riêng lớp' : 'nội dung chuẩn' }]),
+            : [{ label: 'Đang dùng', stored: isInUse ? 'bản riêng lớp' : 'nội dung chuẩn' }]),
         ];
       },
       ask: (data, { change: { mode, texts, sources } }) => {
@@ -172,6 +172,9 @@ function textsOf(page: Portal) {
   const ofPlan = isCustom
     ? 'Đang dùng bản riêng lớp.'
     : 'Đang dùng nội dung chuẩn; bản riêng lớp vẫn được giữ.';
+  /** It stores none of the texts, so what was typed would go with the dialog. */
+  const use = (mode: SessionPlan['mode'], done: string) =>
+    page.leaveForm(() => page.writeSessionPlan({ mode }, done));
   return {
     mode: plan
       ? ofPlan
@@ -181,11 +184,11 @@ function textsOf(page: Portal) {
     canUseStandard: isCustom,
     canUseCustom: !isCustom && Boolean(globalThis.OESessionContent?.planHasCustom(plan)),
     useStandard: () =>
-      page.writeSessionPlan(
-        { mode: 'standard' },
+      use(
+        'standard',
         'Đã dùng lại nội dung chuẩn của khóa cho buổi này. Bản riêng lớp vẫn giữ — mở “Sửa nội dung đào tạo” để dùng lại.',
       ),
-    useCustom: () => page.writeSessionPlan({ mode: 'custom' }, 'Đã dùng lại bản riêng lớp cho buổi này.'),
+    useCustom: () => use('custom', 'Đã dùng lại bản riêng lớp cho buổi này.'),
     save: () =>
       sessPlanFilled &&
       page.writeSessionPlan(
