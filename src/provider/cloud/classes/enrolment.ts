@@ -72,7 +72,10 @@ export function enrolment(cloud: Cloud) {
   async function withNames(classId: string, rows: readonly RosterRow[]): Promise<RosterRow[]> {
     const nameless = cloud.user?.role === 'gv' ? rows.filter(({ name }) => !name) : [];
     const parts = new Set(nameless.map(({ status }) => (status === 'active' ? 'current' : 'history')));
-    const names = new Map((await Promise.all([...parts].map((part) => pagedNames(classId, part)))).flat());
+    const ask = (part: RosterPart) => pagedNames(classId, part);
+    // Once more where the line breaks. Without an answer the roster still opens, and has the names when it is next read.
+    const answers = [...parts].map((part) => ask(part).catch(() => ask(part).catch(() => [])));
+    const names = new Map((await Promise.all(answers)).flat());
     return rows.map((row) => ({ ...row, name: row.name || names.get(row.enrollId) || unnamed }));
   }
 
