@@ -135,7 +135,7 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
         comment: typed.comment,
         status: publish ? 'published' : 'draft',
       };
-      const news = newsIn<Shown>(stored, shown, wanted, sent.get(draftKey(work)) ?? {});
+      const news = newsIn<Shown>(stored, shown, wanted, sent.get(draftKey(work)) ?? wanted);
       if (news.length === 0) sent.set(draftKey(work), wanted);
       // The next press may come before the coursework is read again.
       else if (isSameOpening()) page.setState({ fbAssignments: assignments, fbGrades: grades });

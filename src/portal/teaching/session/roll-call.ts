@@ -76,7 +76,7 @@ export const methods = {
       return;
     }
     const { gvAttBase: base } = this.state;
-    const roll: Roll = { ...gate, lines, base, uid: this.signedUser()?.uid };
+    const roll: Roll = { ...gate, lines, base };
     await save(this, {
       busy: 'gvAttBusy',
       // The log's dialog has nothing to do with it, and may close meanwhile.
@@ -84,7 +84,7 @@ export const methods = {
       content: roll,
       ask: (data, said) => {
         tell(null);
-        return saveMarks(data, said);
+        return saveMarks(this, data, said);
       },
       done: (outcome) => {
         showStored(this, gate.session, outcome);

@@ -5,9 +5,11 @@ import { entryOf, fields } from '../../../common/record';
 import { dotted } from '../../../common/words';
 import type { DataOperations } from '../../../provider/contract';
 import type { Session, User } from '../../../records';
+import { perActor } from '../../kit/actor';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
-import { type Recorded, readMarks } from './records';
+import type { Portal } from '../../portal';
+import { type Recorded, readMarks, recordKey } from './records';
 import { type Entry, gvAttStateOf, markLabel, type Sheet, unmarked } from './sheet';
 
 type Line = Entry & Pick<User, 'uid' | 'name'>;
@@ -18,24 +20,28 @@ export interface Roll {
   readonly lines: readonly Line[];
   /** What the sheet showed as stored. */
   readonly base: Sheet['gvAttBase'];
-  /** Whoever saves: their own marks of a moment ago are no colleague's. */
-  readonly uid: User['uid'] | undefined;
 }
 
+/** What was sent last for each learner: found in the records, it is no colleague's mark. */
+const sentMarks = perActor(() => new Map<string, Entry>());
+
 /** The sheet is read before, for the marks of colleagues, and once more when all rows have answered. */
-export async function saveMarks(data: DataOperations, roll: Roll) {
-  const { session, sessionId, lines, base, uid } = roll;
+export async function saveMarks(page: Portal, data: DataOperations, roll: Roll) {
+  const { session, sessionId, lines, base } = roll;
+  const sent = sentMarks(page);
   const before = await readMarks(data, session);
   const tries = await Promise.all(
     lines.map(async (line) => {
       const { status, note } = line;
       const entry: Entry = { status, note };
       const stored = entryOf(gvAttStateOf(before), line.uid) ?? unmarked;
-      const isKnown = [entryOf(base, line.uid) ?? unmarked, entry].some((known) => isSame(stored, known));
+      const key = `${recordKey(session)}_${line.uid}`;
+      const known = [entryOf(base, line.uid) ?? unmarked, entry, sent.get(key)];
       const tried = { line, entry, theirs: '', error: null as unknown };
-      if (!isKnown && entryOf(before, line.uid)?.byUid !== uid)
+      if (!known.some((one) => isSame(stored, one)))
         return { ...tried, theirs: dotted(markLabel(stored.status), stored.note) };
       try {
+        sent.set(key, entry);
         await data.saveAttendance(session.classId, session.sessionNo, line.uid, { ...entry, sessionId });
         return tried;
       } catch (error) {
