@@ -19,11 +19,24 @@ interface State {
   readonly sMatShown: number;
   /** All sessions of the class: a material opens when one of its own has ended. */
   readonly lmsSchedRows: Loaded<Session>;
+  /** What was open of a class that was taken away: it opens again when the class is given back. */
+  readonly lmsLost: Pick<State, 'lmsClassId' | 'lmsProgramId' | 'lmsSession'> | null;
 }
 
 export const MATERIALS_STEP = 8;
 
-export const noClass = { lmsClassId: '', lmsProgramId: '', lmsSession: null, lmsSchedRows: null };
+export const noClass = {
+  lmsClassId: '',
+  lmsProgramId: '',
+  lmsSession: null,
+  lmsSchedRows: null,
+  lmsLost: null,
+};
+
+const classTaken = ({ lmsClassId, lmsProgramId, lmsSession }: State): Patch => ({
+  ...noClass,
+  lmsLost: { lmsClassId, lmsProgramId, lmsSession },
+});
 
 export const state: State = { ...noClass, lmsLevel: LMS_STUDENT.level, sMatShown: MATERIALS_STEP };
 
@@ -99,20 +112,16 @@ export function classesLoaded(page: Portal): void {
   if (page.myRole() === 'hv') page.loadOpsData('hv');
 }
 
-export function classesAllowed(
-  { state: { lmsClassId } }: Portal,
-  allowed: readonly string[],
-): Dropped | undefined {
-  return lmsClassId && !allowed.includes(lmsClassId) ? { lost: lmsClassId, patch: noClass } : undefined;
+export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped | undefined {
+  const { lmsClassId: lost } = now;
+  return lost && !allowed.includes(lost) ? { lost, patch: classTaken(now) } : undefined;
 }
 
-export function classesReread(
-  { lmsClassId }: PortalState,
-  classes: readonly Row<ClassRecord>[],
-): Patch | undefined {
+export function classesReread(now: PortalState, classes: readonly Row<ClassRecord>[]): Patch | undefined {
+  const { lmsClassId } = now;
   if (!lmsClassId || classes.some((row) => classIdOf(row) === lmsClassId)) return undefined;
   return {
-    ...noClass,
+    ...classTaken(now),
     fbWorkClass: '',
     fbAssignments: null,
     fbSubmissions: null,
@@ -120,6 +129,11 @@ export function classesReread(
     fbMaterialsClass: '',
     fbMaterials: null,
   };
+}
+
+export function classesChanged(page: Portal, classes: readonly string[]): void {
+  const { lmsLost } = page.state;
+  if (lmsLost && classes.includes(lmsLost.lmsClassId)) page.setState({ ...lmsLost, lmsLost: null });
 }
 
 export const childChanged = (): Patch => noClass;

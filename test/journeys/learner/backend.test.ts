@@ -72,6 +72,22 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   expect(errors).toEqual([]);
 });
 
+test('the course that a learner has open comes back with its class', async () => {
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-hv-a', { at: 'lms' });
+  await shown(page.locator('#oe-next'), /^WAY-01 · /);
+  await button(page, 'Xem nội dung khóa học').click();
+  const work = page.locator('#oe-lms-work');
+  await button(work, 'Xem đề').first().waitFor();
+  cloud.update('enrollments/WAY-01_demo-hv-a', { status: 'withdrawn' });
+  await shown(page, /^Lớp WAY-01 vừa được trung tâm cập nhật/);
+  await shown(page, 'Chưa ghi danh');
+  cloud.update('enrollments/WAY-01_demo-hv-a', { status: 'active' });
+  await button(work, 'Xem đề').first().waitFor();
+  expect(await page.getByRole('main').innerText()).not.toContain('Chưa ghi danh');
+  expect(errors).toEqual([]);
+});
+
 test("a parent never sees the other child's rows, however late they come, nor a child whose link has ended", async () => {
   const cloud = await newCloud();
   const slow = cloud.delay('read', 'grades');
