@@ -1,5 +1,5 @@
 /** The functions of the centre's server, by name. The offline provider stands in for a few and refuses the others. */
-import type { FamilyLink, Session } from '../../records';
+import type { FamilyLink } from '../../records';
 import type { CallableName } from '../../rules/access/trusted-calls';
 import type { LearnerAssignment } from '../../rules/materials/assignment-list';
 import type { AccountInput, AssignRoleAnswer, AssignRoleInput } from './accounts';
@@ -76,6 +76,7 @@ import type {
   StaffPage,
   StaffProfileInput,
   SubstituteContext,
+  SubstituteQuery,
   SubstituteRecordAnswer,
   SubstituteRecordInput,
 } from './staff';
@@ -93,7 +94,7 @@ interface Reads {
 
   staffDirectory: Callable<StaffFilters, StaffPage>;
   staffChangePreview: Callable<StaffChangeQuery, StaffChangePreview>;
-  subSessionContext: Callable<{ readonly sessionId: Session['id'] }, SubstituteContext>;
+  subSessionContext: Callable<SubstituteQuery, SubstituteContext>;
 
   sessionStudentPreview: Callable<SessionPreviewQuery, SessionPreview>;
   bulkMoveList: Callable<BulkListQuery, BulkList>;

@@ -68,9 +68,14 @@ export type RecordReviewInput = Retryable &
   }>;
 export type RecordReviewAnswer = Written & Readonly<{ count: number; remaining: number }>;
 
+/** `sessionNo` for a session that does not name its lesson yet. */
+export type SubstituteQuery = Readonly<{ sessionId: Session['id']; sessionNo?: number }>;
 export type SubstituteContext = Readonly<{
   session?: Pick<Session, 'id' | 'classId'>;
-  students: readonly Pick<User, 'uid' | 'name'>[];
+  /** With the mark that somebody else has given. */
+  students: readonly (Pick<User, 'uid' | 'name'> & { readonly mark?: AttendanceCode })[];
+  /** Somebody else has written the session's log. */
+  hasLog?: boolean;
 }>;
 
 /** The least that a substitute records of the one session that is theirs. */

@@ -205,6 +205,11 @@ test('a substitute records the one session that is theirs, once', async () => {
   await expectSound(page, '#oe-modal');
   await dialog.getByLabel('Buổi số').fill('70');
   await dialog.getByLabel('Nội dung đã dạy').fill('Ôn màu sắc');
+  const theirs = { classId: 'KA-03', sessionNo: 70, taught: 'Học đếm', byUid: 'gv-3' };
+  cloud.set('sessionLogs/KA-03_70', theirs);
+  await button(dialog, 'Lưu buổi dạy thay').click();
+  await shown(dialog, /Nhật ký buổi: “giáo viên khác đã ghi”/);
+  expect(cloud.get('sessionLogs/KA-03_70')).toEqual(theirs);
   cloud.lose('call', 'subSessionRecord');
   await button(dialog, 'Lưu buổi dạy thay').dblclick();
   await shown(dialog, /chưa rõ đã lưu hay chưa/);

@@ -17,13 +17,23 @@ type Session = StoredRow<'sessions'>;
 export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = {
   subSessionContext: {
     roles: staff,
-    answer({ sessionId }, work) {
+    answer({ sessionId, sessionNo }, work) {
       const session = ownSession(work, sessionId);
       // Past sessions keep their teacher's name for ever, which must not go on showing who is in the class today.
       if (work.nowMs >= subWindow(session, work.nowMs).untilMs) throw refused(subWindowText(session));
+      const { classId } = session;
+      const no = session.contentSessionNo ?? sessionNo;
+      const byOther = <Row extends { readonly byUid?: string }>(row: Row | null | undefined) =>
+        row?.byUid === work.me.uid ? undefined : row;
+      const markOf = (uid: string) =>
+        canonStatus(byOther(work.row('attendance', attIdFor(classId, no, uid, session)))?.status);
       return {
-        session: { id: session.id, classId: text(session.classId) },
-        students: learnersOf(work, session),
+        session: { id: session.id, classId: text(classId) },
+        students: learnersOf(work, session).map((learner) => {
+          const mark = markOf(learner.uid);
+          return mark ? { ...learner, mark } : learner;
+        }),
+        hasLog: trimmed(byOther(work.row('sessionLogs', logIdFor(classId, no, session)))?.taught) !== '',
       };
     },
   },

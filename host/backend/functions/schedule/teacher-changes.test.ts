@@ -89,7 +89,7 @@ describe('accounts', () => {
 });
 
 it('lets a substitute record the one session, from shortly before it to the end of its day', async () => {
-  const { as, documents } = cloudCentre();
+  const { as, documents, patch } = cloudCentre();
   const teacher = as('demo-gv');
   const form = {
     sessionId: 'ka03s13',
@@ -112,6 +112,15 @@ it('lets a substitute record the one session, from shortly before it to the end 
   expect(documents.list('attendance/KA-03_13_cm-hv-001/edits')).toMatchObject([
     [expect.any(String), { prevStatus: 'late' }],
   ]);
+  const recorded = async () => {
+    const { students, hasLog } = await teacher('subSessionContext', form);
+    return [hasLog, ...students.flatMap(({ mark }) => mark ?? [])];
+  };
+  expect(await recorded()).toEqual([false]);
+  for (const path of ['sessionLogs/KA-03_13', 'attendance/KA-03_13_cm-hv-001'])
+    patch(path, { byUid: 'gv-3' });
+  expect(await recorded()).toEqual([true, 'present']);
+
   turnClock(3, '00:00');
   await expect(record()).rejects.toThrow('Ngoài khung này');
 

@@ -1,4 +1,6 @@
+import { Editing } from '../../../common/editing';
 import { entryOf } from '../../../common/record';
+import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
 import type { AttendanceCode, Session } from '../../../records';
 import { entered, form } from '../../kit/form';
@@ -43,6 +45,12 @@ const marks: Readonly<Record<string, AttendanceCode>> = {
 const log = form({ no: 'oe-sub-no', taught: 'oe-sub-taught', generalNote: 'oe-sub-note' });
 const markField = (uid: string) => `oe-sub-att-${uid}`;
 
+/** What somebody else has recorded of the session. It does not show here, and the press would take its place. */
+const others = new Editing<Readonly<Record<'log' | 'marks', string>>>((name, stored) => ({
+  label: name === 'log' ? 'Nhật ký buổi' : 'Điểm danh',
+  stored: stored[name],
+}));
+
 const context = keyedLoad({
   ask: (data, sessionId: Session['id']) => data.callReadOp('subSessionContext', { sessionId }),
   failure: (error, page) => page.staffOpNotice(error, 'Chưa mở được buổi dạy thay.'),
@@ -55,6 +63,7 @@ export const methods = {
     if (!session?.id) return;
     this.setState({ subRec: { session, notice: null, done: false } });
     this.openModal('subRecord');
+    others.fill({ log: '', marks: '' });
     context(this).forget();
     context(this).want(session.id);
   },
@@ -83,6 +92,18 @@ export const methods = {
       busy: 'subRecBusy',
       inBackground: true,
       content: { sessionId: subRec.session.id, sessionNo, taught, ...note, attendance },
+      async changes(data, { sessionId }) {
+        const now = await data.callReadOp('subSessionContext', { sessionId, sessionNo });
+        const replaced = now.students.filter(({ uid, mark }) => mark && (attendance[uid] ?? mark) !== mark);
+        const markOf = (mark: unknown) => text(globalThis.OEProgressOps?.statusLabel(mark));
+        return others.changes(
+          {},
+          {
+            log: now.hasLog ? 'giáo viên khác đã ghi' : '',
+            marks: replaced.map(({ uid, name, mark }) => `${name || uid} (${markOf(mark)})`).join(', '),
+          },
+        );
+      },
       ask: (data, record, { opId }) => {
         this.markEdited();
         tell(null);
