@@ -1,6 +1,5 @@
-import type { Grade, Material, Session } from '../../records';
+import type { Material, Session } from '../../records';
 import type { ClashWarning } from './clashes';
-import type { Row } from './shapes';
 
 /** What a failed operation carries. Its message is Vietnamese and meant to be shown. */
 export interface ProviderError extends Error {
@@ -10,8 +9,6 @@ export interface ProviderError extends Error {
    * and its server's others, which may begin with `functions/` or `storage/`.
    */
   readonly code?: string;
-  /** With `work-version-changed`, when it is the grade that has changed: the one that stands. */
-  readonly grade?: Row<Grade>;
   /** Offline: the sessions that stand in the way of a write of the timetable. */
   readonly conflicts?: readonly Session['id'][];
   /** What the server adds: a warning to confirm, or why a material does not open yet. */

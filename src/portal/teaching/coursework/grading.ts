@@ -1,6 +1,6 @@
 /** A grade belongs to one version of a hand-in: when the learner hands in again, the new version is not graded. */
 
-import { type Change, newsIn } from '../../../common/edits';
+import { type Change, isSame, newsIn } from '../../../common/edits';
 import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
@@ -20,16 +20,14 @@ type Typed = Readonly<Record<'score' | 'comment', string>>;
 
 interface State {
   readonly asgPickId: Assignment['id'];
-  /** What the teacher has typed, by submission and version. It outlasts a reload of the coursework. */
+  /** What the teacher has typed and not saved, by submission and version. It outlasts a reload of the coursework. */
   readonly gradeDraft: Readonly<Record<string, Partial<Typed>>>;
-  /** The same, as it was last saved from this dialog. */
-  readonly gradeSaved: Readonly<Record<string, Typed>>;
   readonly gradeNotice: Notice | null;
   /** The earlier versions that are shown, by submission. */
   readonly subHist: Readonly<Record<Submission['id'], History>>;
 }
 
-export const state: State = { asgPickId: '', gradeDraft: {}, gradeSaved: {}, gradeNotice: null, subHist: {} };
+export const state: State = { asgPickId: '', gradeDraft: {}, gradeNotice: null, subHist: {} };
 
 export const dialogs: Dialogs<'grade:'> = {
   'grade:': {
@@ -65,15 +63,6 @@ function patchGradeDraft(page: Portal, key: string, patch: Partial<Typed>): void
   page.setState(({ gradeDraft }) => ({
     gradeDraft: { ...gradeDraft, [key]: { ...gradeDraft[key], ...patch } },
   }));
-}
-
-/** Each learner is saved apart, so one save does not yet leave the dialog with nothing to lose. */
-function isAllSaved({ gradeDraft, gradeSaved }: State): boolean {
-  return Object.entries(gradeDraft).every(([key, draft]) => {
-    const saved = entryOf(gradeSaved, key);
-    const now = { ...saved, ...draft };
-    return now.score === saved?.score && now.comment === saved?.comment;
-  });
 }
 
 const scoreField = (uid: unknown) => `oe-grade-score-${uid}`;
@@ -119,6 +108,7 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
       version,
     );
   const shown = shownIn(fbAssignments, fbGrades);
+  const key = draftKey(work);
   const sent = sentGrades(page);
   await save(page, {
     busy: 'asgBusy',
@@ -135,8 +125,8 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
         comment: typed.comment,
         status: publish ? 'published' : 'draft',
       };
-      const news = newsIn<Shown>(stored, shown, wanted, sent.get(draftKey(work)) ?? wanted);
-      if (news.length === 0) sent.set(draftKey(work), wanted);
+      const news = newsIn<Shown>(stored, shown, wanted, sent.get(key) ?? wanted);
+      if (news.length === 0) sent.set(key, wanted);
       // The next press may come before the coursework is read again.
       else if (isSameOpening()) page.setState({ fbAssignments: assignments, fbGrades: grades });
       return news.map((name) => changeOf(name, stored));
@@ -146,7 +136,7 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
       return data.saveGrade(grade, isPublic);
     },
     done: (stored) => {
-      sent.delete(draftKey(work));
+      sent.delete(key);
       if (!isSameOpening()) return;
       page.setState((now) => ({
         fbGrades: now.fbGrades && [...now.fbGrades.filter(({ id }) => id !== stored.id), stored],
@@ -154,9 +144,11 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
       tell(
         notice(publish ? 'Đã công bố điểm theo thang bài giao.' : 'Đã lưu nháp chấm. Học viên chưa thấy.'),
       );
-      const gradeSaved = { ...page.state.gradeSaved, [draftKey(work)]: typed };
-      page.setState({ gradeSaved, subHist: {} });
-      if (isAllSaved({ ...page.state, gradeSaved })) page.markClean();
+      const { [key]: draft, ...others } = page.state.gradeDraft;
+      const isTypedOn = !isSame({ ...typed, ...draft }, typed);
+      page.setState({ subHist: {}, ...(!isTypedOn && { gradeDraft: others }) });
+      // Each learner is saved apart, so one save does not yet leave the dialog with nothing to lose.
+      if (!isTypedOn && Object.keys(others).length === 0) page.markClean();
     },
     failed: (error) => tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger')),
     reread: () => isSameOpening() && page.loadClassWork(classId),
