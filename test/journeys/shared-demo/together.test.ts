@@ -21,6 +21,7 @@ test('a roll, an essay and the office’s work at the same time are all stored',
   const late = { sessionId: 'way01s08', status: 'Đi muộn' };
   await demo.write('admin', 'saveAttendance', 'WAY-01', 8, 'hv-02', late);
   await formsOf(learner.page).save('Nộp bài', 'Đã nộp phiên bản 1.');
+  await formsOf(teacher.page).refused('Lưu điểm danh', '“Đi muộn”');
   await formsOf(teacher.page).save('Lưu điểm danh', 'Đã lưu điểm danh 12 học viên.');
   const { classes, submissions, attendance = {} } = (await demo.state()).collections;
   expect(classes?.['WAY-01']).toMatchObject({ capacity: 30, studentUids: expect.arrayContaining(['hv-21']) });
