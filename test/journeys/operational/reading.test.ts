@@ -173,7 +173,10 @@ test('a teacher reads their classes, and of a substituted one the single session
 test('a learner reads their results and opens their files', async () => {
   const cloud = await largeCentre();
   const { page, errors } = await signInToWindow(cloud, 'demo-hv-a');
-  expect(await said(page)).toMatch(/Đã hoàn thành: [1-9]\d*\/24 buổi.*\d+\/\d+ bản ghi có đi học/s);
+  const home = await said(page);
+  // A learner may not read who their teachers are.
+  expect(home).toContain('Giáo viên: Giáo viên');
+  expect(home).toMatch(/Đã hoàn thành: [1-9]\d*\/24 buổi.*\d+\/\d+ bản ghi có đi học/s);
   expect(await accessibilityFaults(page)).toEqual([]);
   await follow(page, 'Chứng nhận');
   expect(await givenToHost(page, 'Mở tệp chứng nhận')).toBeGreaterThan(0);
