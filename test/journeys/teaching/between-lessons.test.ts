@@ -64,6 +64,10 @@ test('an old session gets a free number of its catalogue, and then its log', asy
   await choose('70');
   await shown(dialog, 'đã gắn cho buổi khác của lớp');
   await expectSound(page, '#oe-modal');
+  cloud.update('sessions/kb01cu', { contentSessionNo: 71 });
+  await choose('69');
+  await shown(dialog, 'Nội dung buổi số: “71”');
+  expect(cloud.get('sessions/kb01cu')).toMatchObject({ contentSessionNo: 71 });
   await choose('69');
   await shown(page.locator('#oe-gv-log-sum'), /^Chưa ghi nhận$/);
   await page.locator('#oe-gv-log-open').click();

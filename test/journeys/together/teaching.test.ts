@@ -220,6 +220,10 @@ test('a grade that was published meanwhile is shown, not withdrawn', async () =>
   expect(cloud.get(gradeId)).toMatchObject(theirs);
   await press(work, 'Công bố');
   await shown(work, 'Đã công bố · 7,5/100');
+  cloud.update('submissions/way-bieu-do_demo-hv-a', { version: Number(version) + 1 });
+  await work.getByLabel('Điểm').fill('8');
+  await press(work, 'Công bố');
+  await shown(dialogOf(page), /^Học viên đã nộp bản mới/);
   expect(cloud.get(gradeId)).toMatchObject({ ...theirs, score: 7.5 });
 });
 
@@ -345,6 +349,12 @@ test('homework is withdrawn, and a class gets back its own plan, as the person h
   await press(dialog, 'Thu về nháp');
   await shown(dialog, /^Đã thu về nháp/);
   expect(cloud.get(homework)).toMatchObject({ instructions: 'Viết 150 từ.', status: 'draft' });
+  cloud.update(homework, { instructions: 'Viết' });
+  await press(dialog, 'Phát hành');
+  await shown(dialog, 'Hướng dẫn: “Viết”');
+  expect(cloud.get(homework)).toMatchObject({ status: 'draft' });
+  await press(dialog, 'Phát hành');
+  await shown(dialog, /^Đã giao bài/);
   await page.keyboard.press('Escape');
 
   const ownPlan = 'classes/WAY-01/sessionPlans/P16_demo_15';
@@ -361,6 +371,20 @@ test('homework is withdrawn, and a class gets back its own plan, as the person h
   await press(dialog, 'Bỏ và đi tiếp');
   await dialog.waitFor({ state: 'detached' });
   expect(cloud.get(ownPlan)).toMatchObject({ mode: 'custom', custom: { ...plan, hw: 'Trang 31' } });
+
+  await openDialog(page, '#oe-sess-links-edit');
+  const [source] = cloud
+    .list('materials')
+    .filter((row) => row.classId === 'WAY-01' && row.visibility === 'teacher');
+  const theirs = { staffLinks: [{ materialId: source?.id, title: 'Giáo án', kind: 'plan' }] };
+  await shown(dialog, /nguồn đang chọn/);
+  cloud.update(ownPlan, { staffLinks: [] });
+  await press(dialog, 'Lưu nguồn riêng');
+  await shown(dialog, 'Nguồn đang gắn: (để trống)');
+  cloud.update(ownPlan, theirs);
+  await press(dialog, 'Lưu nguồn riêng');
+  await shown(dialog, /Nguồn đang gắn: “/);
+  expect(cloud.get(ownPlan)).toMatchObject(theirs);
 });
 
 test("what was typed before its learner was chosen takes the place of the teacher's own draft", async () => {
