@@ -63,7 +63,9 @@ export const reportTexts = perActor((page) => {
       const stored = report ? textsOf(report) : blank;
       const texts = editing.follow(typed, stored);
       // What the teacher has typed before choosing the learner takes the place of their own draft, not of a colleague's.
-      if (isChosen && report?.byUid === page.signedUser()?.uid) editing.fill(stored);
+      // The device's records don't name their writer.
+      const uid = page.signedUser()?.uid;
+      if (isChosen && (report?.byUid || uid) === uid) editing.fill(stored);
       return texts;
     },
 
