@@ -45,3 +45,28 @@ test('a new class whose answer was lost keeps its code, and takes the other corr
   const made = cloud.list('classes').filter(({ id }) => id.startsWith('MOI'));
   expect(made).toMatchObject([{ id: 'MOI-02', sched: 'Thứ 3', capacity: 12 }]);
 });
+
+test('a class whose seats got no answer, and which a colleague then changes, is stored as its form shows it', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminClasses' });
+  const [dialog, save] = [dialogOf(page), page.locator('#oe-class-save')];
+  await press(page, 'Tạo lớp mới');
+  const typed = { code: 'MOI-04', sched: 'Thứ 3', room: 'Sảnh A', capacity: '12' };
+  for (const [field, value] of Object.entries(typed)) await page.locator(`#oe-class-${field}`).fill(value);
+  await page.locator('#oe-class-program').selectOption('P16');
+  const lost = cloud.lose('call', 'setClassCapacity', { times: Number.POSITIVE_INFINITY });
+  await save.click();
+  await shown(dialog, /chưa rõ sức chứa đã lưu hay chưa/);
+  lost.stop();
+
+  const [room] = cloud.list('rooms');
+  const theirs = { capacity: 20, sched: 'Chủ nhật', room: room?.name, roomId: room?.id };
+  cloud.update('classes/MOI-04', theirs);
+  await save.click();
+  await shown(dialog, 'Sức chứa: “20”');
+  await shown(dialog, `Phòng học: “${room?.name}”`);
+  expect(cloud.get('classes/MOI-04')).toMatchObject(theirs);
+  await save.click();
+  await dialog.waitFor({ state: 'detached' });
+  expect(cloud.get('classes/MOI-04')).toMatchObject({ ...typed, capacity: 12, roomId: '' });
+});

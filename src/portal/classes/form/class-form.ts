@@ -1,11 +1,13 @@
 import { isClassStatus } from '../../../common/centre/class-status';
+import { Editing } from '../../../common/editing';
 import type { Change } from '../../../common/edits';
 import { isUnsure } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { ClassRow, DataOperations } from '../../../provider/contract';
+import type { ClassPlace, ClassRow, DataOperations } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
-import { form } from '../../kit/form';
+import { perActor } from '../../kit/actor';
+import { form, write } from '../../kit/form';
 import { begin, causeOf, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
@@ -66,7 +68,8 @@ const refuse = (page: Portal, reason: string) => page.setState({ classNotice: no
 function open(page: Portal, code: ClassRecord['code'], cls: ClassRow | null, openerId?: string): void {
   page.focusClass(code);
   page.setState({ ...page.resetPickStaff(), classStaffUid: '', classWritten: nothingWritten });
-  page.pkOpen('class', cls, cls?.roomId ? '' : cls?.room);
+  showRoom(page, cls);
+  rooms(page).fill(cls);
   page.openModal('class', undefined, openerId);
 }
 
@@ -82,25 +85,57 @@ function payloadOf(page: Portal, { code, programId, sched, room, status }: Typed
     staffUid: classEditCode ? '' : classStaffUid,
     sched,
     status: isClassStatus(status) ? status : 'open',
-    // A room that nobody has chosen here stays, under the name that it had.
-    ...(text(chosen?.roomId) === text(pk?.orig)
-      ? { room }
-      : { room: chosen?.room ?? room, place: chosen && placeOf(chosen) }),
+    ...(chosen ? { room: chosen.room, place: placeOf(chosen) } : { room, ...(pk?.orig && { place: null }) }),
   };
 }
 
-/** What the class says by now otherwise than the form. Its room stands in a field or in the picker. */
-async function changesOf(page: Portal, data: DataOperations, typed: Partial<Typed>): Promise<Change[]> {
-  const [stored] = await data.classesByIds([page.state.classEditCode]);
-  if (!stored) return [];
-  const changes = classForm.changes(typed, valuesOf(stored));
-  const [now, before, chosen] = [stored, { roomId: page.state.pk?.orig }, page.pkChosen('class')].map(
-    (place) => text(place?.roomId),
+/** One choice, whether the room comes from the catalogue or was typed. */
+const placeKey = ({ roomId, room }: ClassPlace): string => text(roomId) || text(room).trim();
+
+/** The room stands in the picker or in its field. */
+const rooms = perActor((page) => {
+  let now: ClassRow = { id: '' };
+  const editing = new Editing<{ readonly place: string }>(
+    () => ({ label: 'Phòng học', stored: page.placeShort(now) }),
+    () => {
+      write('oe-class-room', now.room);
+      showRoom(page, now);
+    },
   );
-  if (now === before || now === chosen) return [...changes];
-  if (chosen === before) page.pkOpen('class', stored, stored.roomId ? '' : text(stored.room));
-  else page.pkPatch({ orig: now });
-  return [...changes, { label: 'Phòng học', stored: page.placeShort(stored) }];
+  return {
+    fill: (cls: ClassRow | null) => editing.fill({ place: placeKey(cls ?? {}) }),
+    changes(place: string, stored: ClassRow | null): readonly Change[] {
+      now = stored ?? now;
+      return editing.changes({ place }, stored && { place: placeKey(stored) });
+    },
+  };
+});
+
+const showRoom = (page: Portal, cls: ClassRow | null) =>
+  page.pkOpen('class', cls, cls?.roomId ? '' : cls?.room);
+
+function writtenIn(cls: ClassRow): Partial<ClassPayload> {
+  const { programId, sched, room } = valuesOf(cls);
+  return { programId, sched, room, status: cls.status ?? 'open', place: placeOf(cls) };
+}
+
+/** What the class says by now otherwise than the form, also one that this form has made. */
+async function changesOf(page: Portal, data: DataOperations, typed: Partial<Typed>): Promise<Change[]> {
+  const { classEditCode, classWritten } = page.state;
+  const code = classEditCode || classWritten.saved?.code;
+  const [stored = null] = code ? await data.classesByIds([code]) : [];
+  const { room } = classForm.read();
+  const place = placeKey(page.pkChosen('class') ?? { room });
+  const changes = [
+    ...classForm.changes(typed, stored && { ...valuesOf(stored), room }),
+    ...rooms(page).changes(place, stored),
+  ];
+  if (stored) {
+    const { saved } = classWritten;
+    page.pkPatch({ orig: text(stored.roomId) });
+    page.setState({ classWritten: { ...classWritten, saved: saved && { ...saved, ...writtenIn(stored) } } });
+  }
+  return changes;
 }
 
 export const methods = {
@@ -129,7 +164,7 @@ export const methods = {
     await save(this, {
       busy: 'classBusy',
       content: { payload, capacity: typed.capacity },
-      changes: async (data) => (isExisting ? changesOf(this, data, typed) : []),
+      changes: (data) => changesOf(this, data, { ...typed, code: payload.code }),
       // Whether the lost try has made the class stands in `classWritten` by then.
       corrects: isExisting ? undefined : (wanted) => wanted,
       ask: async (data, wanted, attempt) => {

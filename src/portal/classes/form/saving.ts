@@ -1,5 +1,6 @@
 /** The writes behind one press of the class form's button. Pressed again, it does only what is still missing. */
 import { isUnsure } from '../../../common/outcome';
+import { text } from '../../../common/text';
 import type { ClassPlace, DataOperations } from '../../../provider/contract';
 import type { ClassStatus } from '../../../records';
 import type { ClassSaveLedger } from '../../../rules/classes/save';
@@ -18,12 +19,12 @@ export interface ClassPayload {
   readonly place?: ClassPlace | null;
 }
 
-/** What one open form has written so far. */
+/** What one open form has written so far; `saved` follows the class as a colleague has changed it. */
 export interface Written {
   readonly ledger: ClassSaveLedger | null;
   readonly saved: ClassPayload | null;
-  /** The write of the capacity whose answer was lost: it may be stored. */
-  readonly unsure: false | { readonly opId: string; readonly capacity: string };
+  /** The answer to the write of the capacity was lost: it may be stored. */
+  readonly unsure: boolean;
 }
 
 interface Press extends Written {
@@ -35,7 +36,7 @@ interface Press extends Written {
 
 function hasChanged({ saved, payload }: Press): boolean {
   if (saved?.code !== payload.code) return false;
-  const isMoved = payload.place !== undefined && payload.place?.roomId !== saved.place?.roomId;
+  const isMoved = payload.place !== undefined && text(payload.place?.roomId) !== text(saved.place?.roomId);
   return (
     isMoved ||
     (['programId', 'sched', 'room', 'status'] as const).some((name) => saved[name] !== payload[name])
@@ -71,13 +72,12 @@ export async function writeClass(
   }
   const attempted = plan.capacity && rules.classSaveMayFollow(plan, ledger) && still();
   if (attempted) {
-    const attempt = unsure && unsure.capacity === cap ? unsure : { opId, capacity: cap };
     unsure = false;
     try {
-      await data.setClassCapacity(code, cap, { opId: attempt.opId });
+      await data.setClassCapacity(code, cap, { opId });
     } catch (error) {
       warn = wordFailure(error);
-      unsure = isUnsure(error) && attempt;
+      unsure = isUnsure(error);
     }
     ledger = rules.noteClassSave(ledger, code, 'capacity', !warn);
   }
