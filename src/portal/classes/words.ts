@@ -17,3 +17,10 @@ export const NO_RIGHT = 'Bạn không có quyền thực hiện thao tác này.'
 
 export const unreadRoster = (code: string): string =>
   `Không đọc được sĩ số lớp ${code}. Không coi là lớp trống.`;
+
+export const enrolmentStates = {
+  active: 'Đang học',
+  reserved: 'Bảo lưu',
+  moved: 'Đã chuyển',
+  withdrawn: 'Đã rút',
+};

@@ -17,6 +17,7 @@ import * as staff from './staff/page';
 Object.assign(globalThis, { OEPeople, document: { getElementById: () => null } });
 
 const admin = { uid: 'admin', role: 'admin' } as const;
+const searchPeoplePage = async ({ q = '' } = {}) => ({ rows: [{ id: q }], done: true, cursor: null });
 
 test.each([
   ['staff', (page: Portal) => page.reloadStaff(), (page: Portal) => staff.bindings(page).staffDirectory.list],
@@ -49,7 +50,7 @@ test.each([
 test('an operation id is repeated only for the same change of the same record', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const server = heldAnswers<PersonUpsertInput, PersonAnswer>();
-  signIn(admin, { peopleUpsert: server.ask });
+  signIn(admin, { peopleUpsert: server.ask, searchPeoplePage });
   const page = await portalPage();
   const tries = [
     ['a', true],
@@ -105,7 +106,7 @@ test('a stop waits for the classes, and for a preview of this very receiver', as
 
 test('the next user inherits no running write, draft or confirmation', async () => {
   const server = heldAnswers<PersonUpsertInput, PersonAnswer>();
-  signIn(admin, { peopleUpsert: server.ask });
+  signIn(admin, { peopleUpsert: server.ask, searchPeoplePage });
   const page = await portalPage({
     staffConfirmLeave: 'hv1',
     staffAddEmail: 'an@quilo.example',

@@ -1,3 +1,4 @@
+import type { Change } from '../../../common/edits';
 import type {
   DataOperations,
   EndStatus,
@@ -5,14 +6,15 @@ import type {
   EnrollOptions,
   LearnerKey,
 } from '../../../provider/contract';
-import type { ClassRecord } from '../../../records';
+import type { ClassRecord, Enrollment } from '../../../records';
 import { tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
-import { unreadRoster } from '../words';
+import { enrolmentStates, unreadRoster } from '../words';
 
 type Code = ClassRecord['code'];
+type Status = Enrollment['status'];
 
 interface State {
   /** One change of an enrolment at a time, from whichever screen. */
@@ -28,6 +30,9 @@ export const state: State = { enrollBusy: false, enrollNotice: null, rosterAsk: 
 interface Write {
   /** The class in view, of which the outcome speaks. */
   readonly classId: Code;
+  readonly key: LearnerKey;
+  /** For a button on a learner's row: how the enrolment stands there, and what becomes of it. */
+  readonly change?: readonly [shown: Status, asked: Status];
   /** What tells this operation from others. A confirmed clash is still the same one. */
   readonly content: readonly string[];
   readonly ask: (data: DataOperations, options: EnrollOptions) => Promise<EnrollAnswer>;
@@ -49,6 +54,7 @@ async function send(page: Portal, write: Write, ackClash = ''): Promise<void> {
   await save(page, {
     busy: 'enrollBusy',
     content: write.content,
+    changes: (data) => enrolmentNews(data, write),
     ask(data, _, { opId }) {
       page.setState({ enrollNotice: null, rosterAsk: '' });
       return write.ask(data, { opId, ...(ackClash && { ackClash }) });
@@ -67,16 +73,25 @@ async function send(page: Portal, write: Write, ackClash = ''): Promise<void> {
   });
 }
 
-const enrolling = (classId: Code, key: LearnerKey): Pick<Write, 'classId' | 'content' | 'ask'> => ({
+async function enrolmentNews(data: DataOperations, { classId, key, change }: Write): Promise<Change[]> {
+  if (!change) return [];
+  const rows = await data.listEnrollmentsFor([key.replace(/^person:/, '')]);
+  const status = rows.find((row) => row.classId === classId)?.status;
+  return !status || change.includes(status) ? [] : [{ label: 'Ghi danh', stored: enrolmentStates[status] }];
+}
+
+const enrolling = (classId: Code, key: LearnerKey): Pick<Write, 'classId' | 'key' | 'content' | 'ask'> => ({
   classId,
+  key,
   content: ['enrol', classId, key],
   ask: (data, options) => data.enrollStudent(classId, key, options),
 });
 
 export const methods = {
-  runEnroll(this: Portal, classId: Code, key: LearnerKey): Promise<void> {
+  runEnroll(this: Portal, classId: Code, key: LearnerKey, shown?: Status): Promise<void> {
     return send(this, {
       ...enrolling(classId, key),
+      ...(shown && { change: [shown, 'active'] }),
       done: (confirmed, { already }) =>
         already
           ? `Học viên đã ghi danh ${classId} — không tạo bản thứ hai.`
@@ -89,6 +104,7 @@ export const methods = {
   restoreRoster(this: Portal, classId: Code, key: LearnerKey, name: string): Promise<void> {
     return send(this, {
       ...enrolling(classId, key),
+      change: ['reserved', 'active'],
       done: (confirmed) =>
         `Đã khôi phục ${name} vào lớp ${classId}${confirmed}. Điểm, bài nộp, điểm danh giữ nguyên.`,
       refusal: `Chưa khôi phục được ${name}`,
@@ -99,6 +115,7 @@ export const methods = {
   runTransfer(this: Portal, classId: Code, toClassId: Code, key: LearnerKey): Promise<void> {
     return send(this, {
       classId,
+      key,
       content: ['transfer', classId, toClassId, key],
       ask: (data, options) => data.transferStudent(classId, toClassId, key, options),
       done: (confirmed) => `Đã chuyển sang ${toClassId}${confirmed}.`,
@@ -116,6 +133,8 @@ export const methods = {
   ): Promise<void> {
     return send(this, {
       classId,
+      key,
+      change: ['active', status],
       content: [status, classId, key],
       ask: (data, options) => data.unenrollStudent(classId, key, status, options),
       done: () => texts.okText,

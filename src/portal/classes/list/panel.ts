@@ -3,11 +3,9 @@ import type { RosterRow } from '../../../provider/contract';
 import { notice } from '../../kit/notice';
 import type { Pages, Portal } from '../../portal';
 import { type Change, learnerKey, learnerRow } from '../enrolment/learner-rows';
-import { unreadRoster } from '../words';
+import { enrolmentStates, unreadRoster } from '../words';
 
 export const pages: Pages = ['adminClasses'];
-
-const states = { active: 'Đang học', reserved: 'Bảo lưu', moved: 'Đã chuyển', withdrawn: 'Đã rút' };
 
 /** The workspace and the teacher's pages may have changed the class, or read another's roster in its place. */
 export function entered(page: Portal): void {
@@ -70,7 +68,12 @@ function chosenClass(page: Portal, code: string) {
   const isHeld = fbRosterClass === code;
   const rowsOf = (rows: readonly RosterRow[]) =>
     (isHeld ? rows : []).map((row) =>
-      learnerRow(page, row, entryOf(states, row.status) ?? row.status ?? '', changesOf(page, code, row)),
+      learnerRow(
+        page,
+        row,
+        entryOf(enrolmentStates, row.status) ?? row.status ?? '',
+        changesOf(page, code, row),
+      ),
     );
   const history = rowsOf(filled(fbRosterAll).filter(({ status }) => status !== 'active'));
   const cls = page.lastKnownClass(code);

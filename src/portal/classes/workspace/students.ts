@@ -69,7 +69,7 @@ const states = { withdrawn: 'đã rút', reserved: 'bảo lưu', moved: 'đã ch
 
 function historyRow(page: Portal, classId: string, row: RosterPageRow) {
   const { status, endedAt, key } = row;
-  const restore: Change = { kind: 'restore', send: () => page.runEnroll(classId, key) };
+  const restore: Change = { kind: 'restore', send: () => page.runEnroll(classId, key, 'reserved') };
   const state = dotted(entryOf(states, status) ?? status, text(endedAt).slice(0, 10));
   return learnerRow(page, row, state, status === 'reserved' ? [restore] : []);
 }

@@ -1,5 +1,6 @@
 /** The links of the people on screen, and the one way in which their dialogs write. */
 import { filled } from '../../../common/record';
+import { text } from '../../../common/text';
 import type {
   DataOperations,
   FamilyKey,
@@ -15,10 +16,10 @@ import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { linkPages } from './lists';
-import { type Pair, sidesOf, uidsOf } from './rows';
+import { linkNews, type Pair, sidesOf, uidsOf } from './rows';
 
 type Write = 'create' | 'approve' | 'revoke';
-type Target = Pick<Pair, 'parentKey' | 'studentKey'> & Partial<Pick<Pair, 'linkId'>>;
+type Target = Pick<Pair, 'parentKey' | 'studentKey'> & Partial<Pick<Pair, 'link'>>;
 
 interface State {
   /** The uids and record ids whose links stand in `fbLinks`. */
@@ -71,6 +72,12 @@ export const methods = {
     save(this, {
       busy: 'famBusy',
       content: { kind, target },
+      changes: async (data) => {
+        const [news] = target.link ? await linkNews(data, target.link, outcomes[kind]) : [];
+        if (!news) return [];
+        this.setState(({ famPair }) => ({ famPair: famPair && { ...famPair, link: news.link } }));
+        return [news];
+      },
       ask: (data, _, { opId }) => {
         this.setState({ famError: '', peopleOpNotice: null });
         return send(data, kind, target, opId);
@@ -86,15 +93,12 @@ export const methods = {
   },
 };
 
-function send(
-  data: DataOperations,
-  kind: Write,
-  { parentKey, studentKey, linkId = '' }: Target,
-  opId: string,
-) {
+const outcomes = { create: 'pending', approve: 'active', revoke: 'ended' } as const;
+
+function send(data: DataOperations, kind: Write, { parentKey, studentKey, link }: Target, opId: string) {
   if (!data.familyLinkPropose || !data.familyLinkApprove || !data.familyLinkRevoke)
     throw new Error('Chưa thực hiện được thao tác này: phần xử lý phía máy chủ chưa sẵn sàng.');
-  if (kind === 'revoke') return data.familyLinkRevoke(linkId, opId);
+  if (kind === 'revoke') return data.familyLinkRevoke(text(link?.id), opId);
   return kind === 'approve'
     ? data.familyLinkApprove(parentKey, studentKey, opId)
     : data.familyLinkPropose(parentKey, studentKey, opId);

@@ -1,16 +1,16 @@
 /** All links, on the roles page. Here an administrator writes them directly, without proposal and approval. */
-import { isUnsure } from '../../../common/outcome';
+import type { Change } from '../../../common/edits';
 import { fields } from '../../../common/record';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
 import { bound } from '../../kit/form';
-import { reasonOf } from '../../kit/load';
+import { reasonOf, tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { candidates, linkPages } from './lists';
-import { nameOfKey, pairOf } from './rows';
+import { linkNews, nameOfKey, pairOf } from './rows';
 
 interface State {
   readonly famNewParent: string;
@@ -38,17 +38,19 @@ function write(
   ask: (data: DataOperations) => Promise<void>,
   okText: string,
   failure: string,
+  changes?: (data: DataOperations) => Promise<readonly Change[]>,
 ): void {
   save(page, {
     busy: 'familyBusy',
     content: okText,
+    changes,
     ask,
     done: () => page.setState({ famLinksNotice: notice(okText) }),
     failed(error) {
       // The demo has no such writes, and says so: otherwise the administrator would doubt their rights.
       const isDemo = fields(error).code === 'demo-only';
       const refusal = isDemo ? `${failure} ${reasonOf(error, '')}` : failure;
-      refuse(page, isUnsure(error) ? reasonOf(error, failure) : refusal);
+      refuse(page, tellsAll(error) ? reasonOf(error, failure) : refusal);
     },
     reread: () => page.loadPortalData(page.liveAuth()),
   });
@@ -93,6 +95,7 @@ function rowView(page: Portal, link: Row<FamilyLink>) {
         (data) => setStatus(data, link, isActive),
         okText,
         'Không đổi được liên kết. Kiểm tra quyền admin.',
+        (data) => linkNews(data, link, isActive ? 'ended' : 'active'),
       ),
   };
 }

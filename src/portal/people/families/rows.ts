@@ -1,15 +1,16 @@
 /** A person's family links, as their record shows them. */
-import { linkSides } from '../../../common/centre/link-sides';
+import { linkedIds, linkSides } from '../../../common/centre/link-sides';
+import type { Change } from '../../../common/edits';
 import { filled } from '../../../common/record';
 import { collation } from '../../../common/text';
-import type { FamilyKey, Row } from '../../../provider/contract';
+import type { DataOperations, FamilyKey, Row } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
 import type { DirectoryRow } from '../../../rules/people/directory/directory';
 import type { Portal } from '../../portal';
 
 /** A link as its dialogs ask about it. */
 export interface Pair {
-  readonly linkId: FamilyLink['id'];
+  readonly link: Row<FamilyLink>;
   readonly kind: 'auth' | 'contact';
   readonly parentKey: FamilyKey;
   readonly studentKey: FamilyKey;
@@ -53,10 +54,22 @@ export function nameOfKey(page: Portal, key: FamilyKey): string {
   return account.name || account.email || 'Chưa có tên';
 }
 
+/** For a button beside a link: how it stands by now. What the button asks for is no news. */
+export async function linkNews(
+  data: DataOperations,
+  shown: Row<FamilyLink>,
+  asked: FamilyLink['status'],
+): Promise<(Change & { readonly link: Row<FamilyLink> })[]> {
+  const link = (await data.linksFor(linkedIds(shown))).find(({ id }) => id === shown.id);
+  return !link || [shown.status, asked].includes(link.status)
+    ? []
+    : [{ label: 'Liên kết', stored: meaning(link), link }];
+}
+
 export function pairOf(page: Portal, link: Row<FamilyLink>): Pair {
   const { parent, student } = linkSides(link);
   return {
-    linkId: link.id,
+    link,
     kind: link.kind === 'contact' ? 'contact' : 'auth',
     parentKey: parent,
     studentKey: student,

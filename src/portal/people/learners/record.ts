@@ -1,8 +1,9 @@
 /** People records are made, renamed, archived and restored; never deleted, and never merged. */
 import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
+import { newsIn } from '../../../common/edits';
 import { fields as fieldsOf, filled } from '../../../common/record';
 import { fold, text } from '../../../common/text';
-import type { PersonPatch, Row, UserRow } from '../../../provider/contract';
+import type { DataOperations, PersonPatch, Row, UserRow } from '../../../provider/contract';
 import type { Person } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
 import { whileSignedIn } from '../../kit/asking';
@@ -57,6 +58,18 @@ export const dialogs: Dialogs<'people'> = {
 /** Older records hold a phone with its blanks. */
 const shownIn = (record: Partial<Person>) => ({ ...record, phone: normalizePhone(record.phone) });
 
+const factsOf = ({ name = '', phone }: Partial<Person>) => ({
+  'Họ tên': name,
+  'Điện thoại': normalizePhone(phone),
+});
+
+async function storedRecord(data: DataOperations, wanted: Person['id']): Promise<Row<Person>> {
+  const { rows } = await data.searchPeoplePage({ q: wanted, limit: 5 });
+  const stored = rows.find(({ id }) => id === wanted);
+  if (!stored) throw new Error('Không tìm thấy hồ sơ.');
+  return stored;
+}
+
 export const methods = {
   /** Without an id, for a new record. */
   openPeopleForm(this: Portal, peopleEditId: Person['id']): void {
@@ -89,10 +102,18 @@ export const methods = {
       refuse('Chưa có hồ sơ nghiệp vụ để lưu trữ hoặc sửa.');
       return;
     }
+    const shown = this.state.fbPeople?.find(({ id }) => id === peopleId);
     save(this, {
       busy: 'peopleOpBusy',
       prefix: 'u',
       content: { peopleId, ...patch },
+      changes: async (data) => {
+        const stored = await storedRecord(data, peopleId);
+        const facts = factsOf(stored);
+        const news = newsIn(facts, factsOf(shown ?? stored));
+        if (news.length > 0) this.nhoHoSo([stored]);
+        return news.map((label) => ({ label, stored: facts[label] }));
+      },
       ask: (data, change, { opId }) => data.peopleUpsert({ opId, ...change }),
       done: () => {
         // The record may lie beyond the page that is read again.
@@ -138,9 +159,7 @@ function saveTyped(page: Portal, editedId: Person['id'], typed: Typed): void {
     typed,
     form: recordForm,
     async read(data, id) {
-      const { rows } = await data.searchPeoplePage({ q: id, limit: 5 });
-      const stored = rows.find((row) => row.id === id);
-      if (!stored) throw new Error('Không tìm thấy hồ sơ.');
+      const stored = await storedRecord(data, id);
       if (!editedId && stored.kind !== kind) throw new Error(KIND_STAYS);
       return shownIn(stored);
     },

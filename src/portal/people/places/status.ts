@@ -1,5 +1,7 @@
 /** Stops a campus or a room, or takes it into use again. What still uses it is shown and never changed. */
 import { classStatusLabel } from '../../../common/centre/class-status';
+import { isSame } from '../../../common/edits';
+import { text } from '../../../common/text';
 import { dayFirst } from '../../../common/words';
 import type { PlaceKind, PlaceName, PlaceRow, PlaceUses } from '../../../provider/contract';
 import type { Campus } from '../../../records';
@@ -76,6 +78,13 @@ export const methods = {
       busy: 'catStatBusy',
       prefix: 'cst',
       content: catStat,
+      changes: async (data) => {
+        const stored = await data.getCatalogDoc(catStat.kind, catStat.id);
+        const name = text(stored?.name);
+        if (!stored || isSame(name, catStat.name)) return [];
+        this.setState({ catStat: { ...catStat, name } });
+        return [{ label: 'Tên', stored: name }];
+      },
       ask: (data, { kind, id, status }, { opId }) => data.catalogSetStatus(kind, id, status, opId),
       done: () =>
         this.catalogChanged(`Đã ${verb(this).toLowerCase()} ${catStat.name}. Lịch và lớp không tự đổi.`),

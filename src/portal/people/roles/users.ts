@@ -1,15 +1,15 @@
 /** Every account with its role. */
-import { isUnsure } from '../../../common/outcome';
 import type { UserRow } from '../../../provider/contract';
 import type { Role } from '../../../records';
 import { openBeforeChoosing } from '../../kit/form';
-import { reasonOf } from '../../kit/load';
+import { reasonOf, tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import { save } from '../../kit/save';
 import { ROLES } from '../../kit/tables/roles';
 import { ADMIN_USERS } from '../../kit/tables/staff-samples';
 import type { Pages, Portal } from '../../portal';
+import { accountNews } from '../account-news';
 import { countOrNone, field, joined, LOADING, pagerOf, readFailure } from '../directory/table';
 
 interface State {
@@ -63,17 +63,18 @@ export const methods = {
     save(this, {
       busy: 'roleBusy',
       content: { uid, role },
-      ask: (data, roleAsked) => {
+      changes: (data, roleAsked) => {
         this.setState({ roleAsked, roleNotice: null });
-        return data.setRole(uid, role);
+        return accountNews(this, data, account, { role });
       },
+      ask: (data) => data.setRole(uid, role),
       done: () => {
         list(this).patchRows((row) => (row.uid === uid ? { ...row, role } : row));
         const roleNotice = notice(`Đã đổi vai trò của ${name || email} thành ${this.roleLabelOf(role)}.`);
         this.ghiNhoNguoiDung([{ ...account, role }], { roleNotice });
         this.loadPortalData(this.liveAuth());
       },
-      failed: (error) => refuse(isUnsure(error) ? reasonOf(error, '') : REFUSED),
+      failed: (error) => refuse(tellsAll(error) ? reasonOf(error, '') : REFUSED),
       reread: () => this.taiVaiTro(),
     });
   },

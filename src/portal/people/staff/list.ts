@@ -1,4 +1,4 @@
-import type { UserFilters } from '../../../provider/contract';
+import type { UserFilters, UserRow } from '../../../provider/contract';
 import type { StaffRow } from '../../../rules/people/directory/staff';
 import { pagedList } from '../../kit/paged-list';
 import type { Portal } from '../../portal';
@@ -37,10 +37,13 @@ export function staffRows(page: Portal): StaffRow[] {
   return globalThis.OEPeople?.staffRows(staffList(page).rows, cachedClasses(page)) ?? [];
 }
 
+export const listedAccount = (page: Portal, wanted: string): UserRow | undefined =>
+  staffList(page).rows.find(({ uid }) => uid === wanted);
+
 /** The person in the panel; nobody while they are not among the loaded rows. */
 export function pickedStaff(page: Portal): StaffRow | undefined {
-  const accounts = staffList(page).rows.filter(({ uid }) => uid === page.state.staffPick);
-  return globalThis.OEPeople?.staffRows(accounts, cachedClasses(page))[0];
+  const account = listedAccount(page, page.state.staffPick);
+  return account && globalThis.OEPeople?.staffRows([account], cachedClasses(page))[0];
 }
 
 export const hasClassesRead = (page: Portal, uid: string): boolean => page.state.staffClsDone[uid] === true;

@@ -1,12 +1,12 @@
 /** Stop, restore, lock and unlock. Each asks first, and only the server decides. */
-import { isUnsure } from '../../../common/outcome';
 import type { StaffRow } from '../../../rules/people/directory/staff';
-import { refusalOf } from '../../kit/load';
+import { refusalOf, tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { forgetAttempt, isRunning, save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
+import { accountNews } from '../account-news';
 import { endQuestion, handOverView, impactLine, isStopBlocked, preview } from './hand-over';
-import { pickedStaff, staffList } from './list';
+import { listedAccount, pickedStaff } from './list';
 
 type Step = 'stop' | 'restore' | 'lock' | 'unlock';
 
@@ -70,6 +70,7 @@ function changeLock(page: Portal, { uid, name }: StaffRow, locks: boolean): void
     busy: 'staffOpBusy',
     prefix: locks ? 'lk' : 'ul',
     content: { uid, locks },
+    changes: (data) => accountNews(page, data, listedAccount(page, uid), {}),
     ask(data, _, { opId }) {
       page.setState({ staffOpNotice: null });
       return data.callTrustedOp(locks ? 'authLock' : 'authUnlock', { uid, opId });
@@ -85,7 +86,7 @@ function changeLock(page: Portal, { uid, name }: StaffRow, locks: boolean): void
       ),
     failed(error) {
       const said = refusalOf(error, `Chưa ${locks ? 'khóa' : 'mở khóa'} được`, 'lỗi không rõ');
-      const advice = isUnsure(error) ? '' : ' — bấm lại để hoàn tất.';
+      const advice = tellsAll(error) ? '' : ' — bấm lại để hoàn tất.';
       page.setState({ staffOpNotice: notice(said + advice, 'danger') });
     },
     reread: () => page.reloadUsers(),
@@ -118,9 +119,7 @@ function questionView(page: Portal, step: Step, member: StaffRow) {
 
 function operationsView(page: Portal, member: StaffRow) {
   const { staffConfirm: step } = page.state;
-  const isLocked = staffList(page).rows.some(
-    ({ uid, authDisabled }) => uid === member.uid && authDisabled === true,
-  );
+  const isLocked = listedAccount(page, member.uid)?.authDisabled === true;
   const isStopped = member.activeState === 'inactive';
   // Done by a colleague, or by a press whose answer was lost.
   const isDone = { stop: isStopped, restore: !isStopped, lock: isLocked, unlock: !isLocked };

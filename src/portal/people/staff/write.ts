@@ -5,8 +5,9 @@ import { refusalOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
+import { accountNews } from '../account-news';
 import { endQuestion } from './hand-over';
-import { cachedClasses } from './list';
+import { cachedClasses, listedAccount } from './list';
 
 type Uid = User['uid'];
 type Employment = Readonly<{ active: boolean; toUid?: Uid }>;
@@ -27,6 +28,7 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
   save(page, {
     busy: 'staffOpBusy',
     content: { uid, ...change },
+    changes: (data) => accountNews(page, data, listedAccount(page, uid), { active: change.active }),
     ask(data, { active, ...who }, { opId }) {
       page.setState({ staffOpNotice: null });
       return data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
@@ -60,6 +62,7 @@ function promote(page: Portal, uid: Uid, okText: string): void {
   save(page, {
     busy: 'staffOpBusy',
     content: uid,
+    changes: (data) => accountNews(page, data, page.nguoiDung(uid), { role: 'gv' }),
     async ask(data, _, { still }) {
       page.setState({ staffOpNotice: null });
       const reason = await objection(page, data, uid);

@@ -1,0 +1,27 @@
+import { type Change, newsIn } from '../../common/edits';
+import type { DataOperations, UserRow } from '../../provider/contract';
+import type { Portal } from '../portal';
+
+type Facts = Partial<Pick<UserRow, 'name' | 'role' | 'active'>>;
+
+const factsOf = ({ name = '', role, active = true }: Facts): Facts => ({ name, role, active });
+
+/** For a button beside an account. What it asks for itself is no news. */
+export async function accountNews(
+  page: Portal,
+  data: DataOperations,
+  shown: UserRow | null | undefined,
+  asked: Facts,
+): Promise<Change[]> {
+  const stored = shown && (await data.userOf(shown.uid));
+  if (!stored) return [];
+  const news = newsIn(factsOf(stored), factsOf(shown), asked);
+  if (news.length > 0) page.ghiNhoNguoiDung([stored]);
+  const { name = '', role, active } = stored;
+  const words = {
+    name: { label: 'Họ tên', stored: name },
+    role: { label: 'Vai trò', stored: page.roleLabelOf(role) },
+    active: { label: 'Trạng thái', stored: active === false ? 'Ngừng hoạt động' : 'Đang hoạt động' },
+  };
+  return news.map((fact) => words[fact]);
+}
