@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { addDays, startOfWeek, todayVn } from '../../../src/rules/schedule';
 import { newCloud, open } from '../../support/cloud';
-import { dialogOf } from '../../support/portal';
-import { expectStoredAsShown } from '../../support/portal/together';
+import { shown } from '../../support/page';
+import { dialogOf, fill } from '../../support/portal';
+import { expectStoredAsShown, news } from '../../support/portal/together';
 
 const monday = addDays(startOfWeek(todayVn()), 7);
 
@@ -26,4 +27,44 @@ test('one moves a lesson to another day, the other changes its end', async () =>
     save: () => page.locator('#oe-sess-save').click(),
   });
   expect(await dialogOf(page).count()).toBe(0);
+});
+
+test('a new lesson whose answer was lost, its typed room and its cancelling are compared with what a colleague has done', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminSchedule' });
+  const dialog = dialogOf(page);
+  const save = () => page.locator('#oe-sess-save').click();
+  const made = () =>
+    cloud.list('sessions').filter(({ classId, date }) => classId === 'A3-90' && date === monday);
+  await page.getByRole('button', { name: 'Tuần sau', exact: true }).click();
+  await page.locator('#oe-open-session').click();
+  await fill(page, 'sess', { class: 'A3-90', date: monday, start: '06:00', end: '07:00', room: 'Sảnh' });
+  const lost = cloud.lose('call', 'sessionCreate', { times: Number.POSITIVE_INFINITY });
+  await save();
+  await shown(dialog, /chưa rõ buổi học đã lưu hay chưa/);
+  lost.stop();
+
+  const [room] = cloud.list('rooms');
+  const path = `sessions/${made()[0]?.id}`;
+  const theirs = { roomId: room?.id, room: room?.name, campusId: room?.campusId };
+  cloud.update(path, theirs);
+  await fill(page, 'sess', { end: '07:15' });
+  await save();
+  await shown(dialog, `Phòng: “${room?.name}”`);
+  expect(made()).toMatchObject([{ ...theirs, endMin: 420 }]);
+  await save();
+  await dialog.waitFor({ state: 'detached' });
+  expect(made()).toMatchObject([{ room: 'Sảnh', roomId: '', endMin: 435 }]);
+
+  await page.locator(`#oe-room-sess-${made()[0]?.id}`).click();
+  await page.locator('#oe-sess-cancel-open').click();
+  cloud.update(path, { staffUid: 'gv-6' });
+  const cancel = dialog.getByRole('button', { name: 'Hủy buổi này' });
+  await cancel.click();
+  await shown(dialog, news);
+  await shown(dialog, `Giáo viên: “${cloud.get('users/gv-6')?.name}”`);
+  expect(made()).toMatchObject([{ status: 'scheduled' }]);
+  await cancel.click();
+  await dialog.waitFor({ state: 'detached' });
+  expect(made()).toMatchObject([{ status: 'cancelled' }]);
 });

@@ -1,10 +1,7 @@
-import { Editing } from '../../../common/editing';
-import type { Change } from '../../../common/edits';
 import { text } from '../../../common/text';
 import type { Row, SessionPlace } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { SessionForm } from '../../../rules/schedule/booking/form';
-import { perActor } from '../../kit/actor';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Dialogs, Portal } from '../../portal';
 import {
@@ -16,7 +13,7 @@ import {
   roomFields,
   teacherField,
 } from '../draft';
-import { describeSlot, placeKey, type Slot, slotOf } from './slot';
+import { slotEditing } from './slot';
 
 interface State {
   /** Kept by the page, so that it is still there when the form comes back from a warning. */
@@ -42,26 +39,9 @@ const records = keyedLoad({
   failure: () => '',
 });
 
-/** The form shows the session as a colleague has left it, where nobody typed. */
-const editing = perActor((page) => {
-  let now: Row<Session> = { id: '' };
-  const slots = new Editing<Slot>(
-    (name) => describeSlot(page, name, now),
-    ({ place, ...times }) => {
-      const { room } = draftOf(now);
-      page.setState(({ sessDraft }) => ({
-        sessDraft: { ...sessDraft, ...times, ...(place !== undefined && { room }) },
-      }));
-      if (place !== undefined) page.pkOpen('sess', now, room);
-    },
-  );
-  return {
-    fill: (session: Row<Session>) => slots.fill(slotOf(session)),
-    changes(typed: Slot, stored: Row<Session>): readonly Change[] {
-      now = stored;
-      return slots.changes(typed, slotOf(stored));
-    },
-  };
+const editing = slotEditing((page, fields, session) => {
+  page.setState(({ sessDraft }) => ({ sessDraft: { ...sessDraft, ...fields } }));
+  if ('room' in fields) page.pkOpen('sess', session, fields.room);
 });
 
 export const methods = {
@@ -78,7 +58,7 @@ export const methods = {
 function open(page: Portal, schedEdit: Row<Session> | null, sessDraft: SessionForm, openerId = ''): void {
   page.setState({ ...page.resetPickStaff(), schedEdit, sessDraft, sessError: '', schedNotice: null });
   page.pkOpen('sess', schedEdit, sessDraft.room);
-  if (schedEdit) editing(page).fill(schedEdit);
+  editing(page).fill(schedEdit);
   page.openModal('session', undefined, openerId);
   records(page).forget();
   records(page).want(schedEdit?.id ?? null);
@@ -92,18 +72,18 @@ async function submit(page: Portal): Promise<void> {
   const place = chosenPlace(page, 'sess', room);
   const { value, reason } = rules.normalize({ ...times, ...place });
   if (!value) return page.setState({ sessError: reason });
-  if (!schedEdit) {
-    const said = `Đã tạo buổi học ${times.classId} ngày ${value.date}.`;
-    return page.schedWrite({ op: 'create', payload: { ...times, ...place } }, said);
-  }
-  const sessionId = schedEdit.id;
-  const payload = { ...times, room: '', ...place, roomId: text(place.roomId), sessionId };
-  await page.schedWrite({ op: 'move', payload }, 'Đã cập nhật buổi học.', async (data) => {
-    const stored = await data.sessionById(sessionId);
-    const changes = stored ? editing(page).changes({ ...times, place: placeKey(place) }, stored) : [];
-    if (changes.length === 0) refuseClash(page, payload, sessionId);
-    return changes;
-  });
+  const payload = { ...times, room: '', ...place, roomId: text(place.roomId) };
+  await page.schedWrite(
+    schedEdit
+      ? { op: 'move', payload: { ...payload, sessionId: schedEdit.id } }
+      : { op: 'create', payload: { ...times, ...place } },
+    schedEdit ? 'Đã cập nhật buổi học.' : `Đã tạo buổi học ${times.classId} ngày ${value.date}.`,
+    async (data, sessionId) => {
+      const changes = await editing(page).changes(data, sessionId, { ...times, ...place });
+      if (schedEdit && changes.length === 0) refuseClash(page, payload, schedEdit.id);
+      return changes;
+    },
+  );
 }
 
 /** Only the loaded week is compared here; the server knows the others. */

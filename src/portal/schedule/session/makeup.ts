@@ -15,6 +15,7 @@ import {
   writeError,
 } from '../draft';
 import { returnTo, sessionWritten } from './outcome';
+import { slotEditing } from './slot';
 
 type Field = 'date' | 'start' | 'end' | 'staffUid' | 'room' | 'contentNo';
 
@@ -47,12 +48,19 @@ const records = keyedLoad({
     'Chưa đọc được bản ghi của buổi nghỉ. Đóng hộp thoại rồi mở lại để kiểm nội dung trước khi tạo bù.',
 });
 
+/** A make-up whose answer was lost may stand by the next press, and a colleague may have moved it. */
+const editing = slotEditing((page, { classId: _, ...fields }, makeup) => {
+  mkPatch(page, ({ draft }) => ({ draft: { ...draft, ...fields } }));
+  if ('room' in fields) page.pkOpen('mk', makeup, fields.room);
+});
+
 export const methods = {
   mkOpen(this: Portal, missed: Row<Session>): void {
     const { start, end, staffUid, room } = draftOf(missed);
     const draft = { date: '', start, end, staffUid, room, contentNo: '' };
     this.setState({ ...this.resetPickStaff(), mk: { missed, draft, error: '' } });
     this.pkOpen('mk', missed, room);
+    editing(this).fill(null);
     this.openModal('makeup');
     records(this).forget();
     records(this).want(missed.id);
@@ -74,6 +82,8 @@ export const methods = {
       busy: 'mkBusy',
       prefix: 'mk',
       content: { ...wanted, sessionId: '' },
+      changes: (data, { sessionId }) =>
+        editing(this).changes(data, sessionId, { ...wanted, classId: text(missed.classId) }),
       // A missed session is made up once: what is corrected after a lost answer moves the make-up that stands.
       corrects: (slot, stored) => ({ ...slot, sessionId: text(stored.id) }),
       ask: (data, { sessionId, ...slot }, { opId }) => {

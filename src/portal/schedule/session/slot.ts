@@ -1,15 +1,17 @@
 /** What a dialog shows of a stored session, to tell when a colleague has changed it. */
+import { Editing } from '../../../common/editing';
 import { type Change, newsIn } from '../../../common/edits';
 import { text } from '../../../common/text';
 import { dayFirst } from '../../../common/words';
-import type { Row, SessionPlace } from '../../../provider/contract';
+import type { DataOperations, Row, SessionPlace } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { SessionForm } from '../../../rules/schedule/booking/form';
+import { perActor } from '../../kit/actor';
 import type { Portal } from '../../portal';
 import { draftOf } from '../draft';
 
 /** The room is one field, whether it comes from the catalogue or was typed. */
-export type Slot = Omit<SessionForm, 'room'> & { readonly place: string };
+type Slot = Omit<SessionForm, 'room'> & { readonly place: string };
 
 const labels: Readonly<Record<keyof Slot, string>> = {
   classId: 'Lớp',
@@ -20,14 +22,14 @@ const labels: Readonly<Record<keyof Slot, string>> = {
   place: 'Phòng',
 };
 
-export const placeKey = ({ roomId, room }: SessionPlace): string => text(roomId) || text(room).trim();
+const placeKey = ({ roomId, room }: SessionPlace): string => text(roomId) || text(room).trim();
 
-export function slotOf(session: Row<Session>): Slot {
+function slotOf(session: Row<Session>): Slot {
   const { room: _, ...times } = draftOf(session);
   return { ...times, place: placeKey(session) };
 }
 
-export function describeSlot(page: Portal, name: keyof Slot, session: Row<Session>): Change {
+function describeSlot(page: Portal, name: keyof Slot, session: Row<Session>): Change {
   const { staffUid, ...times } = draftOf(session);
   const words = {
     ...times,
@@ -41,3 +43,33 @@ export function describeSlot(page: Portal, name: keyof Slot, session: Row<Sessio
 /** For a dialog without fields. */
 export const slotChanges = (page: Portal, stored: Row<Session>, shown: Row<Session>): Change[] =>
   newsIn(slotOf(stored), slotOf(shown)).map((name) => describeSlot(page, name, stored));
+
+/**
+ * For a form that plans a session: it shows the session as a colleague has left it, where nobody typed. `show` takes those
+ * fields, and `room` among them only where that is another.
+ */
+export const slotEditing = (
+  show: (page: Portal, fields: Partial<SessionForm>, session: Row<Session>) => void,
+) =>
+  perActor((page) => {
+    let now: Row<Session> = { id: '' };
+    const slots = new Editing<Slot>(
+      (name) => describeSlot(page, name, now),
+      ({ place, ...times }) =>
+        show(page, { ...times, ...(place !== undefined && { room: draftOf(now).room }) }, now),
+    );
+    return {
+      fill: (session: Row<Session> | null) => slots.fill(slotOf(session ?? { id: '' })),
+      /** Without an id, of a new session. */
+      async changes(
+        data: DataOperations,
+        id: Session['id'],
+        typed: Omit<SessionForm, 'room'> & SessionPlace,
+      ) {
+        const { roomId, campusId: _, room, ...times } = typed;
+        const stored = id ? await data.sessionById(id) : null;
+        now = stored ?? now;
+        return slots.changes({ ...times, place: placeKey({ roomId, room }) }, stored && slotOf(stored));
+      },
+    };
+  });

@@ -8,6 +8,7 @@ import type {
   SessionCreateInput,
   SessionMoveInput,
 } from '../../../provider/contract';
+import type { Session } from '../../../records';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { writeError } from '../draft';
@@ -18,8 +19,8 @@ type Write =
   | { readonly op: 'move'; readonly payload: SessionMoveInput }
   | { readonly op: 'cancel'; readonly payload: SessionCancelInput };
 
-/** What the stored session says by now otherwise than the dialog. */
-type Changes = (data: DataOperations) => Promise<readonly Change[]>;
+/** What the stored session says by now otherwise than the dialog. One that is yet to be made has no id. */
+type Changes = (data: DataOperations, sessionId: Session['id'] | '') => Promise<readonly Change[]>;
 
 export const state = {
   schedBusy: false,
@@ -35,7 +36,8 @@ export const methods = {
       busy: 'schedBusy',
       prefix: 's',
       content: write,
-      changes,
+      changes: async (data, { op, payload }) =>
+        (await changes?.(data, op === 'create' ? '' : payload.sessionId)) ?? [],
       corrects: (wanted, stored) =>
         wanted.op === 'create' ? moveOf(wanted.payload, text(stored.id)) : wanted,
       ask: (data, wanted, { opId }) => {
