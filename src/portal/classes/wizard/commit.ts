@@ -3,14 +3,19 @@ import { isUnsure, unconfirmed } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import type { ClassRow, DataOperations } from '../../../provider/contract';
 import { classIdOf } from '../../frame/rights/class-rows';
-import type { Still } from '../../kit/load';
+import type { Attempt } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { placeOf } from '../words';
 import { datesLeft, type Ledger, type PlannedDate, type Wizard } from './draft';
 
 type Place = ReturnType<typeof placeOf> | null;
 
-export async function commit(page: Portal, data: DataOperations, wz: Wizard, still: Still): Promise<Ledger> {
+export async function commit(
+  page: Portal,
+  data: DataOperations,
+  wz: Wizard,
+  { opId, still }: Attempt,
+): Promise<Ledger> {
   const chosen = page.pkChosen('wz');
   const place = chosen && placeOf(chosen);
   const capacity = wz.capacity.trim() ? 'todo' : 'skip';
@@ -28,7 +33,9 @@ export async function commit(page: Portal, data: DataOperations, wz: Wizard, sti
   }
   if (still() && (led.capacity === 'todo' || led.capacity === 'fail')) {
     try {
-      await data.setClassCapacity(wz.code, Number(wz.capacity), { opId: `${wz.key}_cap` });
+      // What the first try has stored may have been changed since, and its id would leave that.
+      const capacityId = led.capacity === 'todo' ? `${wz.key}_cap` : opId;
+      await data.setClassCapacity(wz.code, Number(wz.capacity), { opId: capacityId });
       note({ capacity: 'ok', capErr: '' });
     } catch (error) {
       note({ capacity: 'fail', capErr: wordsOf(page, error, 'Không lưu được sức chứa.') });

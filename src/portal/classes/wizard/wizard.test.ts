@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { office, otherUser, settled } from '../../../../test/fixtures/class-office';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
@@ -87,6 +87,23 @@ test('warned dates wait for the tick, and a retry sends only what failed, under 
     'ser_wz1_20300114 ',
     'ser_wz1_20300110 k1',
   ]);
+});
+
+test('seats that a colleague has set after a lost answer are told before they are written again', async () => {
+  const cls = { id: 'WAY-12', capacity: 12 };
+  const setClassCapacity = vi
+    .fn<Provider['data']['setClassCapacity']>()
+    .mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    .mockResolvedValue({});
+  const typed = { schedMode: 'none', capacity: '12' };
+  const { page, wz } = await previewed(typed, { setClassCapacity, classesByIds: async () => [cls] });
+  expect((await wz(page.wzCommit())).led?.capacity).toBe('fail');
+  cls.capacity = 20;
+  expect((await wz(page.wzCommit())).err).toContain('Sức chứa: “20”');
+  expect(setClassCapacity).toHaveBeenCalledOnce();
+  expect((await wz(page.wzCommit())).led?.capacity).toBe('ok');
+  const [first, second] = setClassCapacity.mock.calls.map(([, , options]) => options?.opId);
+  expect(second).not.toBe(first);
 });
 
 test.each<[string, ClassRow, string]>([

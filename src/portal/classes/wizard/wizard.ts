@@ -1,5 +1,7 @@
+import { Editing } from '../../../common/editing';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../../provider/contract';
+import { perActor } from '../../kit/actor';
 import { causeOf } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isSecondClick, save } from '../../kit/save';
@@ -88,8 +90,18 @@ async function previewOf(data: DataOperations, wz: Wizard, roomId: string): Prom
   };
 }
 
+/** Of the class that the wizard has made, where they could not be written with it. */
+const seats = perActor(
+  () =>
+    new Editing<{ readonly capacity: string }>((_, { capacity }) => ({
+      label: 'Sức chứa',
+      stored: capacity,
+    })),
+);
+
 export const methods = {
   wzOpen(this: Portal): void {
+    seats(this).fill({ capacity: '' });
     this.setState({ ...this.resetPickStaff(), wz: newWizard() });
     this.pkOpen('wz');
     this.openModal('classWizard');
@@ -150,7 +162,12 @@ export const methods = {
     await save(this, {
       busy: 'wzBusy',
       content: wz.key,
-      ask: (data, _, { still }) => commit(this, data, wz, still),
+      changes: async (data) => {
+        if (wz.led?.capacity !== 'fail') return [];
+        const [cls] = await data.classesByIds([wz.code]);
+        return seats(this).changes({ capacity: wz.capacity }, { capacity: text(cls?.capacity) });
+      },
+      ask: (data, _, attempt) => commit(this, data, wz, attempt),
       done: (led) => {
         if (led.created) this.afterClassWrite();
         this.forceUpdate(() => reveal('oe-wz-ledger'));
