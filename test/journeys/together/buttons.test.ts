@@ -76,10 +76,10 @@ const buttons: Record<string, Button> = {
     stored: { archived: true },
   },
   'a campus': {
-    record: 'campuses/cg',
+    record: 'campuses/cs-cg',
     async open(page) {
       await open(page, 'adminSettings');
-      await page.getByRole('button', { name: 'Ngừng dùng' }).first().click();
+      await press(page.getByRole('listitem').filter({ hasText: 'Cơ sở Cầu Giấy' }), 'Ngừng dùng');
     },
     theirs: { name: 'Cơ sở Sông Hồng' },
     press: (page) => press(dialogOf(page), 'Ngừng dùng'),
@@ -87,7 +87,7 @@ const buttons: Record<string, Button> = {
     stored: { status: 'inactive' },
   },
   'a learner’s place in a class': {
-    record: 'enrollments/hv-02_WAY-01',
+    record: 'enrollments/WAY-01_hv-02',
     async open(page) {
       await open(page, 'adminClasses');
       await chooseClass(page, 'WAY-01');

@@ -1,6 +1,9 @@
+import { isSame } from '../../../common/edits';
 import { finite } from '../../../common/number';
+import { isUnsure } from '../../../common/outcome';
+import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
-import type { ReassignInput } from '../../../provider/contract';
+import type { DataOperations, ReassignInput } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
@@ -22,6 +25,8 @@ interface Change {
   readonly choice: Readonly<Record<string, Session['id']>>;
   readonly notice: Notice | null;
   readonly done: boolean;
+  /** The answer to the change was lost: it may be stored. */
+  readonly isUnsure: boolean;
 }
 
 interface State {
@@ -44,6 +49,11 @@ export const dialogs: Dialogs<'staffChange'> = {
   },
 };
 
+const impactOf = async (data: DataOperations, payload: ReassignInput) =>
+  globalThis.OEStaffChangeView?.summary(
+    await data.callReadOp('staffChangePreview', { kind: 'reassign', ...payload }),
+  );
+
 const preview = keyedLoad({
   async ask(data, payload: ReassignInput) {
     const answer = await data.callReadOp('staffChangePreview', { kind: 'reassign', ...payload });
@@ -58,7 +68,7 @@ const preview = keyedLoad({
   },
   failure: (error, page) => page.staffOpNotice(error, 'Chưa xem trước được. Thử lại sau ít phút.'),
   done(page) {
-    scPatch(page, { choice: {}, done: false });
+    scPatch(page, { choice: {}, done: false, isUnsure: false });
     page.forceUpdate(() => reveal('oe-sc-preview'));
   },
 });
@@ -116,6 +126,7 @@ export const methods = {
         choice: {},
         notice: null,
         done: false,
+        isUnsure: false,
       },
     });
     this.openModal('staffChange');
@@ -170,6 +181,13 @@ export const methods = {
     await save(this, {
       ...options,
       content: fresh.payload,
+      changes: async (data) => {
+        const now = await impactOf(data, fresh.payload);
+        // After a lost answer the change itself may be what the server finds.
+        if (sc.isUnsure || isSame(now, fresh.summary)) return [];
+        preview(this).reload();
+        return [{ label: 'Ảnh hưởng', stored: text(now?.head) }];
+      },
       ask: (data, change, { opId }) => data.callTrustedOp('classReassignStaff', { ...change, opId }),
       done: ({ moved = 0, due, effectiveMs }) => {
         const when = due ? 'ngay' : `từ ${globalThis.OEStaffChangeView?.vnDate(effectiveMs)}`;
@@ -182,6 +200,10 @@ export const methods = {
           this.markClean();
           scPatch(this, { done: true });
         }
+      },
+      failed: (error) => {
+        options.failed(error);
+        scPatch(this, { isUnsure: isUnsure(error) });
       },
       reread: () => this.afterClassWrite(),
     });

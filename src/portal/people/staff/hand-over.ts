@@ -1,4 +1,6 @@
 /** Before a teacher stops: what stays behind, who takes it, and what the server says to that. */
+import { type Change, isSame } from '../../../common/edits';
+import type { DataOperations } from '../../../provider/contract';
 import type { User } from '../../../records';
 import type { StaffRow, StopImpact } from '../../../rules/people/directory/staff';
 import { keyedLoad } from '../../kit/keyed-load';
@@ -19,6 +21,14 @@ export const preview = keyedLoad({
     page.forceUpdate(() => document.getElementById('oe-staff-confirm')?.scrollIntoView({ block: 'end' })),
   failed: (page, error) => page.setState({ staffOpNotice: notice(error, 'danger') }),
 });
+
+/** What the server says of the hand-over by now otherwise than the preview. */
+export async function handOverNews(page: Portal, data: DataOperations, pair: Pair): Promise<Change[]> {
+  const view = globalThis.OEStaffChangeView;
+  const now = view?.summary(await data.callReadOp('staffChangePreview', { kind: 'handover', ...pair }));
+  const shown = view?.summary(preview(page).answer?.verdict);
+  return !now || isSame(now, shown) ? [] : [{ label: 'Ảnh hưởng bàn giao', stored: now.head }];
+}
 
 export function askPreview(page: Portal, { uid }: StaffRow): void {
   const { classStaffUid: toUid } = page.state;

@@ -6,7 +6,7 @@ import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { accountNews } from '../account-news';
-import { endQuestion } from './hand-over';
+import { endQuestion, handOverNews } from './hand-over';
 import { cachedClasses, listedAccount } from './list';
 
 type Uid = User['uid'];
@@ -28,7 +28,10 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
   save(page, {
     busy: 'staffOpBusy',
     content: { uid, ...change },
-    changes: (data) => accountNews(page, data, listedAccount(page, uid), { active: change.active }),
+    changes: async (data, { active, toUid }) => [
+      ...(await accountNews(page, data, listedAccount(page, uid), { active })),
+      ...(toUid ? await handOverNews(page, data, { uid, toUid }) : []),
+    ],
     ask(data, { active, ...who }, { opId }) {
       page.setState({ staffOpNotice: null });
       return data.callTrustedOp(active ? 'staffRestore' : 'staffHandoverAndStop', { ...who, opId });
