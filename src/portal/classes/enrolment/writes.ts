@@ -129,12 +129,12 @@ export const methods = {
     classId: Code,
     key: LearnerKey,
     status: EndStatus,
-    texts: { readonly okText: string; readonly errText: string },
+    texts: { readonly okText: string; readonly errText: string; readonly shown?: Status },
   ): Promise<void> {
     return send(this, {
       classId,
       key,
-      change: ['active', status],
+      ...(texts.shown && { change: [texts.shown, status] }),
       content: [status, classId, key],
       ask: (data, options) => data.unenrollStudent(classId, key, status, options),
       done: () => texts.okText,

@@ -52,12 +52,14 @@ function changesOf(page: Portal, classId: string, row: RosterRow): Change[] {
       page.confirmRosterChange(classId, key, 'withdrawn', {
         okText: `Đã rút ${name}. Bản ghi và điểm danh/bài nộp được giữ.`,
         errText: 'Không rút được.',
+        shown: 'active',
       }),
     ),
     change('reserved', `Bảo lưu ${name} ở lớp ${classId}? Học viên không còn trong sĩ số đang học.`, () =>
       page.confirmRosterChange(classId, key, 'reserved', {
         okText: `Đã bảo lưu ${name}.`,
         errText: 'Không bảo lưu được.',
+        shown: 'active',
       }),
     ),
   ];

@@ -203,7 +203,7 @@ export const methods = {
       },
       failed: (error) => {
         options.failed(error);
-        scPatch(this, { isUnsure: isUnsure(error) });
+        if (isOpen()) scPatch(this, { isUnsure: isUnsure(error) });
       },
       reread: () => this.afterClassWrite(),
     });

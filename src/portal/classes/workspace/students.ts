@@ -54,7 +54,11 @@ function cwRosterChange(
       decline: 'Huỷ',
     },
     send: () =>
-      page.confirmRosterChange(classId, row.key, kind, { okText, errText: 'Không thực hiện được.' }),
+      page.confirmRosterChange(classId, row.key, kind, {
+        okText,
+        errText: 'Không thực hiện được.',
+        shown: 'active',
+      }),
   };
 }
 

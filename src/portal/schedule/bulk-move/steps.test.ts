@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { rendered, signIn } from '../../../../test/fixtures/portal-page';
-import { monday, timetablePage } from '../../../../test/fixtures/timetable';
+import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
 import type { BulkPreviewRow, ScheduleAnswer, SessionMoveInput } from '../../../provider/contract';
 
 function row(id: string, status: BulkPreviewRow['status'], order?: number): BulkPreviewRow {
@@ -18,6 +18,7 @@ async function previewed(selected = rows.map(({ id }) => id)) {
   const page = await timetablePage('admin', {
     bulkMovePreview: async () => ({ classId: 'A1', rows, totals }),
     sessionMove: server.ask,
+    sessionById: async (id) => session(id),
   });
   page.bmOpen('A1');
   page.bmPatch(({ draft }) => ({ draft: { ...draft, shift: '7' }, selected }));
@@ -49,6 +50,19 @@ test('rows run in the server’s order, warned ones only when confirmed, and the
     'second',
     'warnedkey',
   ]);
+});
+
+test('a session that a colleague has moved on after a lost answer is not taken for moved', async () => {
+  const { page, server } = await previewed();
+  page.bmRun();
+  await server.lose(0);
+  await server.answer(1, moved);
+  await rendered(page);
+  page.bmRun();
+  await server.refuse(2, 'Buổi đã đổi sau khi xem trước — xem lại.');
+  const [first, , again] = server.asked;
+  expect(again?.sessionId).toBe(first?.sessionId);
+  expect(again?.opId).not.toBe(first?.opId);
 });
 
 test('more than a batch holds is not previewed', async () => {

@@ -1,6 +1,6 @@
 /** Sessions are listed and chosen, the server previews their move, and then they are moved one after another. */
 import { newId } from '../../../common/id';
-import { mapped } from '../../../common/record';
+import { entryOf, mapped } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { BulkList, SessionMoveInput } from '../../../provider/contract';
 import type { Session } from '../../../records';
@@ -10,6 +10,7 @@ import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { classCode, writeError } from '../draft';
+import { slotChanges } from '../session/slot';
 import {
   arrivedIn,
   type Batch,
@@ -136,7 +137,23 @@ export const methods = {
         }
         mark([row], { state: 'run' });
       },
-      ask: (data, row) => data.sessionMove(moveOf(bm, row)),
+      ask: async (data, row, { opId }) => {
+        // A try whose answer was lost is repeated only while it stands, or it would be told as done over a colleague's move.
+        const stored = entryOf(bm.tried, row.id) && (await data.sessionById(row.id));
+        const { date, startMin, endMin, staffUid, roomId = '', room } = row.target;
+        const target = {
+          id: row.id,
+          classId: stored?.classId,
+          date,
+          startMin,
+          endMin,
+          staffUid,
+          roomId,
+          room,
+        };
+        const hasLeft = stored && slotChanges(this, stored, target).length > 0;
+        return data.sessionMove({ ...moveOf(bm, row), ...(hasLeft && { opId }) });
+      },
       done: (row, { idempotent }) => {
         mark([row], { state: 'ok', replay: Boolean(idempotent) });
         this.bmPatch(({ moved }) => ({ moved: { ...moved, [row.id]: row.target } }));
