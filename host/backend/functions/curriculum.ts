@@ -2,6 +2,7 @@
 import { text, trimmed } from '../../../src/common/text';
 import { vietnamTime } from '../../../src/common/vietnam-time';
 import { auxParts, type CatalogMaterial } from '../../../src/curriculum-tables';
+import type { StoredRow } from '../../../src/provider/local/core/collections';
 import { numbersOf } from '../../../src/rules/curriculum/numbers';
 import { contentReleased } from '../../../src/rules/schedule';
 import { audienceCopy } from '../../../src/rules/session-content';
@@ -68,12 +69,22 @@ export const curriculum: Callables<
   sessionStandardRead: {
     roles: staff,
     answer({ classId, sessionId }, work) {
-      const { programId } = work.heldClass(classId);
-      const standard = work.row(`programs/${text(programId)}/sessionStandards`, sessionId);
+      const held = work.heldClass(classId);
+      const standardOf = (id: unknown) => work.row(`programs/${text(held.programId)}/sessionStandards`, id);
+      const standard = standardOf(sessionId) ?? standardOf(lessonOf(work, held, sessionId));
       return standard && { ...standard, exists: true };
     },
   },
 };
+
+/** A standard is kept under its lesson's id. A session of the timetable names the lesson by its number. */
+function lessonOf(work: Work, { id, programId = '' }: StoredRow<'classes'>, sessionId: unknown) {
+  const session = work.row('sessions', sessionId);
+  if (session?.classId !== id) return undefined;
+  const lessonNo = Number(session.contentSessionNo ?? session.sessionNo);
+  const lessons = curriculaOf(work.call.documents).get(programId)?.lessons;
+  return lessons?.find(({ no }) => numbersOf(no).includes(lessonNo))?.id;
+}
 
 function taughtProgram(work: Work, given: unknown): string {
   const programId = trimmed(given).toUpperCase();

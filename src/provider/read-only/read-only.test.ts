@@ -252,26 +252,6 @@ describe('the classes', () => {
     });
   });
 
-  test.each([
-    [{ contentSessionNo: 7 }, 'l7'],
-    [{ sessionNo: 72 }, 'l71'],
-    [{ contentSessionNo: 9 }, null],
-    [{ contentSessionNo: 7, classId: 'B' }, null],
-    [{}, null],
-  ])('the standard of the session %j is that of the lesson %s', async (session, lesson) => {
-    const sessions = [
-      { id: 'l7', no: '7' },
-      { id: 'l71', no: '71-72' },
-      { id: 'x', no: 'Extra' },
-    ];
-    const { data } = installed('gv', {
-      sessionById: async (id: string) => ({ id, classId: 'A', ...session }),
-      callReadOp: async () => ({ program: { sessions } }),
-      readSessionStandard: async (_: string, id: string) => id,
-    });
-    expect(await data.readSessionStandard('A', 's1')).toBe(lesson);
-  });
-
   test('nobody counts as a class’s teacher for standing in elsewhere', async () => {
     const { data } = installed('gv', { getCurriculum: async () => null });
     expect(await data.mobileClassSummary('B')).toEqual({

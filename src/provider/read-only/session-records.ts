@@ -1,8 +1,6 @@
 /** What belongs to one session. A substitute learns who is in the room, and nothing of the class's records. */
-import { finite } from '../../common/number';
 import { fields, list } from '../../common/record';
 import { text } from '../../common/text';
-import { numbersOf } from '../../rules/curriculum/numbers';
 import type { DataOperations, RecordContext, SessionLearner } from '../contract';
 import type { Reading } from './actor';
 import { assignedSessions, baseClasses } from './classes';
@@ -59,21 +57,6 @@ export function sessionRecords(ground: Ground) {
   return {
     sessionLog: recordRead('sessionLog'),
     attendanceOf: recordRead('attendanceOf'),
-
-    /** A standard is kept under its lesson's id. The timetable knows only the lesson's number; the curriculum has both. */
-    async readSessionStandard(classId: string, sessionId: string) {
-      const reading = begin('readSessionStandard');
-      const [session, classes] = await reading.guardActor(
-        Promise.all([patched.sessionById(sessionId), baseClasses(ground, reading)]),
-      );
-      const { contentSessionNo, sessionNo } = fields(session);
-      const lessonNo = finite(contentSessionNo ?? sessionNo);
-      const programId = text(classes.find(({ id }) => id === classId)?.programId);
-      if (session?.classId !== classId || !programId || lessonNo === null) return null;
-      const { program } = await reading.guardActor(cloud.callReadOp('staffCatalog', { programId }));
-      const lesson = program?.sessions?.find(({ no }) => numbersOf(no).includes(lessonNo));
-      return lesson?.id ? reading.guardActor(cloud.readSessionStandard(classId, lesson.id)) : null;
-    },
 
     async rosterForSession(given: unknown) {
       const reading = begin('rosterForSession');
