@@ -2,6 +2,7 @@ import type { Route, Snapshot } from '../../runtime/phone';
 import type { Screen } from '../screens/screen';
 import { narrowRows } from '../ui/lists/filter';
 import { groupsIn } from '../ui/lists/group';
+import { filterEnrollment } from '../ui/lists/person-search';
 import { selectHistoryTab, switchPeopleTab } from '../ui/lists/tabs';
 import { type FocusMark, markFocus, restoreFocus } from './focus';
 import type { Shell } from './shell';
@@ -87,6 +88,8 @@ export function restoreView({ app, runtime }: Shell, screen: Screen): void {
 export function tendView({ app }: Shell): void {
   const stored = shownRoute && viewStates.get(shownRoute);
   restoreLists(app, stored);
+  for (const search of app.querySelectorAll<HTMLInputElement>('[data-enrollment-search]'))
+    if (search.value) filterEnrollment(search);
   if (stored?.focus && document.activeElement === document.body) restoreFocus(app, stored.focus);
 }
 
