@@ -1,7 +1,7 @@
 import { text } from '../../../common/text';
 import type { Model } from '../../model';
-import { filterSelect } from '../../ui/choices';
-import type { Html } from '../../ui/html';
+import { type Choice, filterSelect } from '../../ui/choices';
+import { type Html, html } from '../../ui/html';
 import type { Range } from '../rules';
 import { classNameOf, isPersonal, type LessonMaterial } from '../rules/material';
 
@@ -25,7 +25,13 @@ export function isSelected(material: LessonMaterial, { classId, lesson }: Select
 }
 
 export function classChoice({ classes }: Pick<Model, 'classes'>, chosen: string): Html {
-  const choices = classes.map((ofClass) => [ofClass.id, classNameOf(ofClass)] as const);
+  const choices = classes.map(
+    (ofClass): Choice => [
+      ofClass.id,
+      classNameOf(ofClass),
+      ofClass.sessionOnly ? html`data-session-only` : undefined,
+    ],
+  );
   return filterSelect('Lớp học', 'class', 'Tất cả lớp', choices, chosen);
 }
 

@@ -27,11 +27,14 @@ export function close(): void {
 
 /** Takes the place of any open viewer. `signedOut` is the failure for somebody who is not signed in. */
 export function showViewer(look: Look, signedOut: string, trigger?: Element | null): Viewer {
+  const { materials } = current?.dialog.dataset ?? {};
   close();
   const owner = ownerIdentity();
   if (!owner) throw new Error(signedOut);
   // After the close, which has given the focus back to the button that opened the viewer before.
   current = new Viewer(look, owner, trigger ?? document.activeElement);
+  // A player that opens itself anew, such as with another pause, plays the same ones.
+  if (materials) current.dialog.dataset.materials = materials;
   return current;
 }
 

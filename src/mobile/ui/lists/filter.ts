@@ -47,6 +47,10 @@ export function narrowRows(control: Element, app: HTMLElement): void {
   for (const fact of ownElements(group, '[data-class-fact]')) {
     fact.hidden = ofClass !== '' && fact.dataset.classFact !== ofClass;
   }
+  const isSubstitutes = optionsOf(controlIn(group, 'data-class-filter')).some(
+    (option) => option.selected && 'sessionOnly' in option.dataset,
+  );
+  for (const add of ownElements(group, '[data-in-chosen-place]')) add.hidden = isSubstitutes;
   for (const day of ownElements(group, '[data-agenda-day]')) {
     day.hidden = !day.querySelector('[data-search]:not([hidden])');
   }
