@@ -9,7 +9,7 @@ export class Editing<Fields extends object> {
   /** The record as its person has seen it. */
   private seen: Partial<Fields> = {};
   /** What was typed into the last save. Found in the record, it is no colleague's change. */
-  private sent?: Partial<Fields>;
+  private sent: Partial<Fields> = {};
 
   constructor(
     private readonly describe: (name: keyof Fields, stored: Fields) => Change,
@@ -19,7 +19,7 @@ export class Editing<Fields extends object> {
   /** The screen now shows the record like this. */
   fill(fields: Fields): void {
     this.seen = fields;
-    this.sent = undefined;
+    this.sent = {};
   }
 
   /**
@@ -28,7 +28,7 @@ export class Editing<Fields extends object> {
    */
   changes(typed: Partial<Fields>, stored: Fields | null): readonly Change[] {
     const { seen } = this;
-    const news = stored ? newsIn<Fields>(stored, seen, typed, this.sent ?? typed) : [];
+    const news = stored ? newsIn<Fields>(stored, seen, { ...seen, ...typed }, { ...seen, ...this.sent }) : [];
     if (news.length === 0) this.sent = typed;
     if (!stored) return [];
     this.seen = stored;
@@ -48,7 +48,7 @@ export class Editing<Fields extends object> {
   /** The last save is confirmed, and its form stays open. */
   saved(): void {
     this.seen = { ...this.seen, ...this.sent };
-    this.sent = undefined;
+    this.sent = {};
   }
 }
 

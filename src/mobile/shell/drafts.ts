@@ -32,5 +32,7 @@ function ask(shell: Shell, action: () => void): void {
       notifyFailure(error);
     }
   };
-  shell.stay = askToDiscard(shell.app, () => {}, discard);
+  // A refused form in which nobody has typed is kept from being painted over, and loses nothing.
+  if (shell.app.querySelector('form[data-held]')) discard();
+  else shell.stay = askToDiscard(shell.app, () => {}, discard);
 }

@@ -22,5 +22,5 @@ function reviewCard({ link, parent, learner, status, statusLabel }: NamedLink): 
     heading('Kiểm tra liên kết', badge(statusLabel)),
     html`<p>${own(parent, 'Hồ sơ phụ huynh chưa có tên')} → ${own(learner, 'Hồ sơ học viên chưa có tên')}</p>`,
     note('Đối chiếu hồ sơ trước khi cấp quyền xem dữ liệu.'),
-  ])}${status === 'active' ? '' : approvalForm(link)}${status === 'revoked' ? '' : revocationForm(link)}`;
+  ])}${status === 'active' ? '' : approvalForm(link, statusLabel)}${status === 'revoked' ? '' : revocationForm(link)}`;
 }

@@ -5,6 +5,7 @@ import { text } from '../../common/text';
 import { changedRecords } from './changes';
 import { type Connection, LostAnswer, SharedFailure } from './connection';
 import { isAboutOneOf, recordsOn } from './older-server';
+import { isEditing } from './open-form';
 import type { Operation, StateOperation, Written } from './protocol';
 import type { Attempt, Content } from './unsettled';
 
@@ -89,7 +90,10 @@ export async function write<Result>(connection: Connection, given: StateWrite<Re
     connection.sync.notify();
     return result;
   } catch (error) {
-    if (fields(error).code === 'unconfirmed') sameSession();
+    const { code } = fields(error);
+    if (code === 'unconfirmed') sameSession();
+    // A form tells of it by itself. A button beside a row is pressed again, and its row must show what has changed.
+    if (code === 'shared-conflict' && !isEditing()) connection.sync.notify();
     throw error;
   } finally {
     connection.writing = false;

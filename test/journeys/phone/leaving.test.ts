@@ -58,6 +58,16 @@ test.each(['', '?host'])(
   },
 );
 
+test('a refused form in which nobody has typed is left at once', async () => {
+  const { page, errors, title } = await newPhone();
+  await signIn(page, 'hv');
+  await open(page, 'submission', { id: 'way-noi-muon-den' });
+  await formsOf(page).refused('Nộp bài', 'Nhập nội dung hoặc chọn tệp trước khi nộp.');
+  await tab(page, 'Lớp học').click();
+  expect(await title()).toBe('Lớp học');
+  expect(errors).toEqual([]);
+});
+
 test('a dialog of the course builder asks before its typed text goes, and closes at once without any', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');

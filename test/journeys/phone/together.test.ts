@@ -46,6 +46,17 @@ const cases: Readonly<Record<string, Case>> = {
     press: 'Lưu lịch',
     stored: ['sessions', 'way01s24', { date: '2099-01-05', endMin: 1245 }],
   },
+  'a lesson that falls out': {
+    place: ['sessionEdit', { id: 'way01s23', mode: 'cancel' }],
+    async type(page) {
+      await box('Lý do nghỉ', 'Bão')(page);
+      await page.getByRole('checkbox').check();
+    },
+    write: ['sessionMove', { sessionId: 'way01s23', date: '2099-01-12', staffUid: 'gv-1', reason: 'Bão' }],
+    told: '• Giáo viên: “Nguyễn Mai Hoa”',
+    press: 'Xác nhận nghỉ cả lớp',
+    stored: ['sessions', 'way01s23', { date: '2099-01-12', status: 'cancelled' }],
+  },
   'a roll call': {
     place: ['attendance', { id: 'way01s05' }],
     type: (page) =>
@@ -94,6 +105,14 @@ const cases: Readonly<Record<string, Case>> = {
     press: 'Lưu học liệu',
     stored: ['materials', 'm-way-phong', { title: 'Nói về nhà', description: 'Ba trang' }],
   },
+  'a material that is withdrawn': {
+    place: ['materialEdit', { id: 'm-way-phong' }],
+    type: (page) => formsOf(page).choice('Trạng thái').selectOption('Lưu trữ'),
+    write: ['saveMaterial', { id: 'm-way-phong', title: 'Nói về phòng' }],
+    told: '• Tên học liệu: “Nói về phòng”',
+    press: 'Cập nhật phát hành',
+    stored: ['materials', 'm-way-phong', { title: 'Nói về phòng', archived: true }],
+  },
   'a report': {
     place: ['reportEdit', { id: reportId }],
     type: box('Điểm mạnh', 'Chăm'),
@@ -112,6 +131,17 @@ const cases: Readonly<Record<string, Case>> = {
     told: '• Tên chứng nhận: “Chặng 1”',
     press: 'Lưu thông tin chứng nhận',
     stored: ['certificates', 'cert-way-ha-anh', { title: 'Chặng một', note: 'Mới' }],
+  },
+  'a certificate that is revoked': {
+    place: ['certificateEdit', { id: 'cert-way-ha-anh' }],
+    type: box('Lý do thu hồi (chỉ quản trị thấy)', 'Nhầm'),
+    write: [
+      'certSave',
+      { ...certificate, title: 'Chặng 2', kind: 'Hoàn thành chặng', issuedAt: '2026-12-20', note: '' },
+    ],
+    told: '• Ghi chú: (để trống)',
+    press: 'Thu hồi chứng nhận',
+    stored: ['certificates', 'cert-way-ha-anh', { title: 'Chặng 2', status: 'revoked' }],
   },
   'a person': {
     place: ['personEdit', { uid: 'hv-05' }],
@@ -143,6 +173,8 @@ test('two people edit one record: the one who saves second sees what both change
     await type(page);
     await demo.write('admin', ...write);
     await refused(press, told);
+    // The draft still locks whatever other form its screen has.
+    expect(await page.locator('form[data-editor]:has(:enabled)').count(), name).toBe(1);
     await looksRight();
     await save(press, 'Đã');
     const [collection, id, record] = stored;

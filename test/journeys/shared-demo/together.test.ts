@@ -75,6 +75,14 @@ test('what a learner hears and has opened stays while others write, until it is 
   expect(playing).toBe(true);
   await press('Đóng');
 
+  await open(page, 'materials', { classId: 'PREA-90', sessionNo: 10 });
+  await page.getByRole('button', { name: 'Nghe liên tục' }).click();
+  await dialog.getByLabel('Khoảng nghỉ giữa các từ').selectOption('4');
+  await button('Tạm dừng').waitFor();
+  await demo.write('admin', 'publishMaterial', 'm-prea-90-10-1', false);
+  await hearOfOthers(page);
+  await dialog.waitFor({ state: 'detached' });
+
   await open(page, 'materials', { classId: 'KA-90', sessionNo: 2 });
   await page.getByRole('button', { name: 'Mở hoạt động 1' }).click();
   await says(/^Trang \d+ \/ /);
@@ -91,6 +99,28 @@ test('what a learner hears and has opened stays while others write, until it is 
   await othersWrite();
   await page.getByRole('button', { name: 'Xem tài khoản' }).click();
   await painted(page);
+  expect(errors).toEqual([]);
+});
+
+test('the search for a learner offers whoever is free by now', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('admin');
+  const offered = () => formsOf(page).choice('Học viên cần ghi danh').locator('option').allTextContents();
+  await open(page, 'enrollment', { id: 'WAY-01' });
+  await page.getByText('Ghi danh học viên mới').first().click();
+  const search = page.getByRole('searchbox', { name: 'Tìm học viên', exact: true });
+  await search.fill('khôi');
+  const [, khoi = ''] = await offered();
+  const uid = await page.getByRole('option', { name: khoi }).getAttribute('value');
+  await search.fill('huy');
+  expect(await offered()).not.toContain(khoi);
+  await demo.write('admin', 'setClassCapacity', 'WAY-01', 30);
+  await demo.write('admin', 'enrollStudent', 'WAY-01', uid);
+  await demo.write('admin', 'unenrollStudent', 'WAY-01', 'hv-01', 'withdrawn');
+  await hearOfOthers(page);
+  await expect.poll(offered).toContainEqual(expect.stringContaining('Nguyễn Đức Huy'));
+  await search.fill('');
+  expect(await offered()).not.toContain(khoi);
   expect(errors).toEqual([]);
 });
 

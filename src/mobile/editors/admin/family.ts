@@ -10,7 +10,7 @@ import { type Html, html } from '../../ui/html';
 import { own } from '../../ui/own';
 import { refuse, requireFilled, type Saved, type Saving } from '../editor';
 import { card, disclosure, dotted, filterList, heading, rowLink, searchable } from '../parts/blocks';
-import { confirmation, form, note } from '../parts/form';
+import { confirmation, fact, form, note } from '../parts/form';
 import { activeAs, type OfficeVisit, personPicker } from './office';
 
 const statusLabels = { pending: 'Chờ duyệt', active: 'Đã duyệt', revoked: 'Đã thu hồi' };
@@ -99,7 +99,7 @@ function reviewTable({ link, parent, learner, status, statusLabel }: NamedLink):
       <thead><tr><th scope="col">Phụ huynh</th><th scope="col">Học viên</th><th scope="col">Trạng thái</th></tr></thead>
       <tbody><tr><td>${own(parent, 'Hồ sơ phụ huynh chưa có tên')}</td><td>${own(learner, 'Hồ sơ học viên chưa có tên')}</td><td>${statusLabel}</td></tr></tbody>
     </table></section>
-    ${status === 'active' ? revocationForm(link) : approvalForm(link)}`;
+    ${status === 'active' ? revocationForm(link) : approvalForm(link, statusLabel)}`;
 }
 
 export function revocationForm({ id }: Row<FamilyLink>): Html {
@@ -111,7 +111,7 @@ export function revocationForm({ id }: Row<FamilyLink>): Html {
   );
 }
 
-export function approvalForm(link: Row<FamilyLink>): Html {
+export function approvalForm(link: Row<FamilyLink>, statusLabel: string): Html {
   const keyOf = (uid?: string, personId?: string) => (uid ? `u:${uid}` : `p:${text(personId)}`);
   const sides = {
     parentKey: keyOf(link.parentUid, link.parentPersonId),
@@ -120,7 +120,7 @@ export function approvalForm(link: Row<FamilyLink>): Html {
   return form(
     'familyApprove',
     sides,
-    confirmation('Đã xác minh đúng phụ huynh và học viên'),
+    [fact('Trạng thái', 'state', statusLabel), confirmation('Đã xác minh đúng phụ huynh và học viên')],
     'Duyệt liên kết',
   );
 }

@@ -9,24 +9,28 @@ import { type SessionView, sessionView } from '../../../runtime/phone';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
 import { refuse, requireFilled, type Saved, type Saving } from '../editor';
-import { confirmation, field, form, note, pair, select } from '../parts/form';
+import { confirmation, fact, field, form, note, ownFact, pair, select } from '../parts/form';
 import { type OfficeVisit, teacherChoices } from './office';
 import { roomNamed } from './room';
 
 export async function sessionScreen({ read, users, params }: OfficeVisit): Promise<Html> {
   const session =
     sessionView(await read('sessionById', text(params.id))) ?? refuse('Buổi học không còn tồn tại.');
-  if (params.mode === 'cancel') return cancellationForm(session);
+  if (params.mode === 'cancel') return cancellationForm(session, users);
   const isMakeup = params.mode === 'makeup';
   if (isMakeup && session.status !== 'cancelled') refuse('Tạo buổi bù từ buổi gốc đã nghỉ.');
   return slotForm(session, users, isMakeup);
 }
 
-function cancellationForm({ id, classId, date, start, end }: SessionView): Html {
+function cancellationForm(session: SessionView, users: readonly UserRow[]): Html {
+  const { id, classId, date, start, end, staffUid } = session;
+  const time = `${displayDay(date)} · ${start}–${end}`;
   return form(
     'sessionCancel',
     { sessionId: id },
-    html`<h2>Nghỉ cả lớp ${classId}</h2><p>${displayDay(date)} · ${start}–${end}</p>
+    html`<h2>Nghỉ cả lớp ${classId}</h2><p>${time}</p>
+      ${fact('Ngày học', 'time', time)}
+      ${ownFact('Giáo viên', 'teacher', users.find(({ uid }) => uid === staffUid)?.name)}
       ${field('Lý do nghỉ', 'reason', '')}
       ${confirmation('Xác nhận nghỉ cả lớp; giữ nguyên nội dung và lịch sử')}`,
     'Xác nhận nghỉ cả lớp',

@@ -89,6 +89,7 @@ function detailsForm(classId: string, recipient: Html, stored?: CertificateRow):
       ),
       textArea('Ghi chú', 'note', stored?.note),
       fact('Trạng thái', 'state', rules().stateLabel(stored ?? { status: 'draft' })),
+      fact('Tệp chứng nhận', 'version', stored?.fileVersion ? `Phiên bản ${stored.fileVersion}` : ''),
     ],
     stored?.status === 'published' ? 'Lưu thông tin chứng nhận' : 'Lưu chứng nhận nháp',
   );

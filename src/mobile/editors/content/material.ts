@@ -8,7 +8,7 @@ import {
 } from '../../../common/centre/material-kinds';
 import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
-import type { ClassRow, ListedMaterial } from '../../../provider/contract';
+import type { ClassRow, ListedMaterial, ShortUser } from '../../../provider/contract';
 import type { Material, MaterialKind } from '../../../records';
 import type { Choice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
@@ -23,7 +23,7 @@ import {
   type Saving,
 } from '../editor';
 import { dotted } from '../parts/blocks';
-import { fact, field, fileField, form, note, replacing, select, textArea } from '../parts/form';
+import { field, fileField, form, note, ownFact, replacing, select, textArea } from '../parts/form';
 import { classSelect, lessonNumber } from './class-choice';
 
 const onlySubstitute = 'Bạn chỉ được xem học liệu của buổi dạy thay.';
@@ -49,12 +49,18 @@ export async function materialScreen({ read, classes, params }: ClassesVisit): P
     refuse('Không còn học liệu được phép sửa.');
   if (material.classId && !classes.some(({ id }) => id === material.classId)) refuse(onlySubstitute);
   const state = material.archived ? 'archived' : material.status || 'draft';
-  return html`${materialForm(classes, material.classId, material)}
+  const [learner] = material.studentUid ? await read('usersByIds', [material.studentUid]) : [];
+  return html`${materialForm(classes, material.classId, material, learner)}
     ${form('materialState', { id: material.id }, select('Trạng thái', 'action', states, state), 'Cập nhật phát hành')}`;
 }
 
 /** A stored material may serve a whole course, or no lesson in particular: the defaults are for new ones. */
-function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: ListedMaterial): Html {
+function materialForm(
+  classes: readonly ClassRow[],
+  classId: unknown,
+  prior?: ListedMaterial,
+  learner?: ShortUser,
+): Html {
   const isPersonal = prior?.visibility === 'personal';
   return form(
     'materialEdit',
@@ -75,7 +81,7 @@ function materialForm(classes: readonly ClassRow[], classId: unknown, prior?: Li
       note(
         'Học viên & PH: học viên đã ghi danh và phụ huynh có liên kết được duyệt. Giáo viên: chỉ giáo viên phụ trách và quản trị. Cá nhân: học viên nhận tài liệu và phụ huynh có liên kết được duyệt.',
       ),
-      fact('Học viên nhận', 'studentUid', prior?.studentUid),
+      ownFact('Học viên nhận', 'learner', learner && `${learner.name} · ${learner.email}`),
       isPersonal
         ? note('Giữ nguyên học viên nhận tài liệu cá nhân; không đổi thành tài liệu chung của lớp.')
         : '',

@@ -43,6 +43,7 @@ export function startEngine(
       await finish(form, await runtime.hold(() => saver.press()));
     } catch (error) {
       shell.notify(form.isConnected ? '' : messageOf(error));
+      drafts.refused(form);
       showError(form, error);
     } finally {
       isSaving = false;

@@ -169,10 +169,17 @@ function labelOf(field: Field): string {
 
 /** The field's value as its user reads it. */
 function wordsIn(field: Field): string {
-  if (field instanceof HTMLSelectElement) return trimmed(field.selectedOptions[0]?.textContent);
-  if (isTick(field)) return trimmed(field.closest('label')?.querySelector('b')?.textContent);
+  if (field instanceof HTMLSelectElement) return inLanguage(field.selectedOptions[0]);
+  if (isTick(field)) return inLanguage(field.closest('label')?.querySelector('b'));
+  if (field.type === 'hidden') return inLanguage(field, field.value);
   if (isPicker(field)) return text(field.dataset.stored);
   const [date, time] = field.value.split('T');
   const isDated = field.type === 'date' || field.type === 'datetime-local';
   return isDated ? dotted(dayFirst(date), time) : field.value;
+}
+
+/** Between quotation marks a text is taken for somebody's own, so ours come there translated. */
+function inLanguage(element?: Element | null, words = trimmed(element?.textContent)): string {
+  const isOwn = element?.matches('[data-no-translate]');
+  return (!isOwn && globalThis.QuiloI18n?.translate(words)) || words;
 }

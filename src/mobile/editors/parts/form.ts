@@ -72,8 +72,13 @@ export function confirmation(label: string): Html {
 }
 
 /** Something that a press depends on and no field changes: when a colleague has changed it, the engine tells. */
-export function fact(label: string, name: string, value: unknown): Html {
-  return html`<input type="hidden" name="${name}" value="${text(value)}" aria-label="${label}">`;
+export function fact(label: string, name: string, value: unknown, attributes?: Html): Html {
+  return html`<input type="hidden" name="${name}" value="${text(value)}" aria-label="${label}" ${attributes}>`;
+}
+
+/** One in somebody's own words, such as a name. */
+export function ownFact(label: string, name: string, value: unknown): Html {
+  return fact(label, name, value, html`data-no-translate`);
 }
 
 export function note(words: Part): Html {
