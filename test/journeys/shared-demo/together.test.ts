@@ -105,22 +105,21 @@ test('what a learner hears and has opened stays while others write, until it is 
 test('the search for a learner offers whoever is free by now', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');
-  const offered = () => formsOf(page).choice('Học viên cần ghi danh').locator('option').allTextContents();
+  const options = formsOf(page).choice('Học viên cần ghi danh').locator('option');
+  const offered = () => options.allTextContents();
   await open(page, 'enrollment', { id: 'WAY-01' });
   await page.getByText('Ghi danh học viên mới').first().click();
   const search = page.getByRole('searchbox', { name: 'Tìm học viên', exact: true });
-  await search.fill('khôi');
-  const [, khoi = ''] = await offered();
-  const uid = await page.getByRole('option', { name: khoi }).getAttribute('value');
-  await search.fill('huy');
-  expect(await offered()).not.toContain(khoi);
+  const [taken, uid] = [await options.nth(1).textContent(), await options.nth(1).getAttribute('value')];
+  await search.fill('duc huy');
+  expect(await offered()).not.toContain(taken);
   await demo.write('admin', 'setClassCapacity', 'WAY-01', 30);
   await demo.write('admin', 'enrollStudent', 'WAY-01', uid);
   await demo.write('admin', 'unenrollStudent', 'WAY-01', 'hv-01', 'withdrawn');
   await hearOfOthers(page);
   await expect.poll(offered).toContainEqual(expect.stringContaining('Nguyễn Đức Huy'));
   await search.fill('');
-  expect(await offered()).not.toContain(khoi);
+  expect(await offered()).not.toContain(taken);
   expect(errors).toEqual([]);
 });
 
