@@ -91,10 +91,10 @@ test('a correction after a lost answer makes no second record', async () => {
   expect(errors).toEqual([]);
 });
 
-test('a course plan that was typed on after a lost answer is saved over itself, and asks nothing', async () => {
+test('a course plan whose answer was lost is saved over itself, and over no colleague’s', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('gv');
-  const { builder } = await openBuilder(page, 'P16');
+  const { builder, dialog } = await openBuilder(page, 'P16');
   await builder.field('Mục tiêu').fill('Chào');
   const always = await loseAnswers(page, '/course-plan-save');
   await builder.press('Lưu cấu trúc');
@@ -105,6 +105,15 @@ test('a course plan that was typed on after a lost answer is saved over itself, 
   await builder.shows('Đã lưu cấu trúc trên Cloud.');
   const { lessons } = await demo.ask<{ lessons: CoursePlan[] }>('gv', '/course-plan?programId=P16');
   expect(lessons.map(({ objective, revision }) => [objective, revision])).toEqual([['Chào hỏi', 2]]);
+
+  await builder.field('Mục tiêu').fill('Hỏi tên');
+  const again = await loseAnswers(page, '/course-plan-save');
+  await builder.press('Lưu cấu trúc');
+  await builder.shows(unsure);
+  await again();
+  await demo.ask('admin', '/course-plan-save', { ...lessons[0], revision: 3, objective: 'Hỏi tuổi' });
+  await builder.press('Lưu cấu trúc');
+  await dialog.shows(/Hỏi tên.*Hỏi tuổi/s);
   expect(errors).toEqual([]);
 });
 

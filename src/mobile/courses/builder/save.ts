@@ -40,11 +40,14 @@ async function send(builder: Builder, plan: CoursePlan): Promise<CoursePlan> {
   }
 }
 
-/** Sent again as it was, a plan tells what became of it. What was typed since is then an edit of the stored one. */
+/**
+ * Sent again as it was, a plan tells what became of it. What stands on the screen is then an edit of the stored one: a
+ * colleague may have saved theirs over it.
+ */
 async function settleLost(builder: Builder): Promise<void> {
   const course = builder.open;
   const { lost } = course;
-  if (!lost || lost === course.plan) return;
+  if (!lost) return;
   try {
     const saved = await send(builder, lost);
     Object.assign(course, { saved, plan: { ...course.plan, revision: saved.revision } });
