@@ -4,7 +4,7 @@ import { openFile } from './files/open-file';
 import { goBack } from './shell/back';
 import { blockWhileLoading, listenToClicks } from './shell/clicks';
 import { followClock } from './shell/clock';
-import { navigate } from './shell/drafts';
+import { losesNothing, navigate } from './shell/drafts';
 import { listenToFields } from './shell/fields';
 import { listenToKeyboard } from './shell/keyboard';
 import { onChange, render } from './shell/paint';
@@ -36,7 +36,7 @@ function start(app: HTMLElement): void {
   Object.assign(window, { QuiloNavigation: runtime });
   const shell = newShell(app, runtime);
 
-  askBeforeUnload(() => runtime.hasUnsavedChanges() || runtime.isBusy());
+  askBeforeUnload(() => runtime.isBusy() || (runtime.hasUnsavedChanges() && !losesNothing(shell)));
   listenToKeyboard(shell);
   const back = () => goBack(shell);
   globalThis.QuiloMobileBack = back;

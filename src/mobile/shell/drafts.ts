@@ -22,6 +22,11 @@ export function navigate(shell: Shell, screen: ScreenName, params: Params = {}):
   mayNavigate(shell, () => shell.runtime.go(screen, params));
 }
 
+/** A refused form in which nobody has typed is only kept from being painted over. */
+export function losesNothing({ app }: Shell): boolean {
+  return app.querySelector('form[data-held]') !== null;
+}
+
 function ask(shell: Shell, action: () => void): void {
   shell.stay();
   const discard = () => {
@@ -32,7 +37,6 @@ function ask(shell: Shell, action: () => void): void {
       notifyFailure(error);
     }
   };
-  // A refused form in which nobody has typed is kept from being painted over, and loses nothing.
-  if (shell.app.querySelector('form[data-held]')) discard();
+  if (losesNothing(shell)) discard();
   else shell.stay = askToDiscard(shell.app, () => {}, discard);
 }
