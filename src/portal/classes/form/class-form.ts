@@ -131,9 +131,16 @@ async function changesOf(page: Portal, data: DataOperations, typed: Partial<Type
     ...rooms(page).changes(place, stored),
   ];
   if (stored) {
-    const { saved } = classWritten;
+    const { saved, unsure } = classWritten;
     page.pkPatch({ orig: text(stored.roomId) });
-    page.setState({ classWritten: { ...classWritten, saved: saved && { ...saved, ...writtenIn(stored) } } });
+    page.setState({
+      classWritten: {
+        ...classWritten,
+        saved: saved && { ...saved, ...writtenIn(stored) },
+        // Other seats than those are a colleague's, or the write never came through.
+        unsure: unsure && unsure.capacity === text(stored.capacity) && unsure,
+      },
+    });
   }
   return changes;
 }

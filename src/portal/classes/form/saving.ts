@@ -23,8 +23,8 @@ export interface ClassPayload {
 export interface Written {
   readonly ledger: ClassSaveLedger | null;
   readonly saved: ClassPayload | null;
-  /** The answer to the write of the capacity was lost: it may be stored. */
-  readonly unsure: boolean;
+  /** The write of the capacity whose answer was lost: it may be stored. */
+  readonly unsure: false | { readonly opId: string; readonly capacity: string };
 }
 
 interface Press extends Written {
@@ -72,12 +72,13 @@ export async function writeClass(
   }
   const attempted = plan.capacity && rules.classSaveMayFollow(plan, ledger) && still();
   if (attempted) {
+    const attempt = unsure && unsure.capacity === cap ? unsure : { opId, capacity: cap };
     unsure = false;
     try {
-      await data.setClassCapacity(code, cap, { opId });
+      await data.setClassCapacity(code, cap, { opId: attempt.opId });
     } catch (error) {
       warn = wordFailure(error);
-      unsure = isUnsure(error);
+      unsure = isUnsure(error) && attempt;
     }
     ledger = rules.noteClassSave(ledger, code, 'capacity', !warn);
   }

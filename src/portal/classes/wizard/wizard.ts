@@ -159,15 +159,20 @@ export const methods = {
     const err = commitRefusal(wz, roomIdOf(this));
     this.wzPatch({ err });
     if (err) return;
+    let known = wz;
     await save(this, {
       busy: 'wzBusy',
       content: wz.key,
       changes: async (data) => {
-        if (wz.led?.capacity !== 'fail') return [];
+        const { led } = wz;
+        if (led?.capacity !== 'fail') return [];
         const [cls] = await data.classesByIds([wz.code]);
-        return seats(this).changes({ capacity: wz.capacity }, { capacity: text(cls?.capacity) });
+        const [capacity, stored] = [text(Number(wz.capacity)), text(cls?.capacity)];
+        // Only the answer was lost.
+        if (capacity === stored) known = { ...wz, led: { ...led, capacity: 'ok', capErr: '' } };
+        return seats(this).changes({ capacity }, { capacity: stored });
       },
-      ask: (data, _, attempt) => commit(this, data, wz, attempt),
+      ask: (data, _, attempt) => commit(this, data, known, attempt),
       done: (led) => {
         if (led.created) this.afterClassWrite();
         this.forceUpdate(() => reveal('oe-wz-ledger'));
