@@ -1,12 +1,18 @@
 /** What the office keeps: the website, certificates and materials. */
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { fields } from '../../../src/common/record';
-import { newCloud, open } from '../../support/cloud';
+import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
 import { closeDialog, dialogOf, pdf } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
-import { expectPressedAsShown, expectStoredAsShown, news } from '../../support/portal/together';
+import {
+  type Edit,
+  expectNoStaleRetry,
+  expectPressedAsShown,
+  expectStoredAsShown,
+  news,
+} from '../../support/portal/together';
 
 async function openSite(page: Page, tab: string): Promise<void> {
   await open(page, 'adminContent');
@@ -16,25 +22,29 @@ async function openSite(page: Page, tab: string): Promise<void> {
 const record = { status: 'published', order: 1, byUid: 'demo-admin' };
 const words = { title: 'Ngày hội đọc sách', catKey: 'event', lead: 'Mời ba mẹ' };
 const lead = 'Vào cửa tự do';
+const storedArticle = { ...record, type: 'news', key: 'x1', data: words };
+
+const article = (page: Page): Edit => ({
+  async open() {
+    await openSite(page, 'Tin tức & thông báo');
+    await page.locator('#oe-site-edit-news-x1').click();
+    await dialogOf(page).locator(':focus').waitFor();
+  },
+  record: 'siteContent/news__x1',
+  theirs: { status: 'archived', data: { ...words, lead } },
+  field: 'oe-site-f-title',
+  mine: ['Ngày hội kể chuyện', { data: { title: 'Ngày hội kể chuyện' } }],
+  clash: [{ data: { ...words, lead, title: 'Ngày hội sách' } }, '“Ngày hội sách”'],
+  save: () => page.locator('#oe-site-save').click(),
+  lost: ['write'],
+});
 
 test('two administrators change one article, and take down the one that they see', async () => {
   const cloud = await newCloud();
   const path = 'siteContent/news__x1';
-  cloud.set(path, { ...record, type: 'news', key: 'x1', data: words });
+  cloud.set(path, storedArticle);
   const { page } = await cloud.signIn('demo-admin');
-  await expectStoredAsShown(cloud, page, {
-    async open() {
-      await openSite(page, 'Tin tức & thông báo');
-      await page.locator('#oe-site-edit-news-x1').click();
-      await dialogOf(page).locator(':focus').waitFor();
-    },
-    record: path,
-    theirs: { status: 'archived', data: { ...words, lead } },
-    field: 'oe-site-f-title',
-    mine: ['Ngày hội kể chuyện', { data: { title: 'Ngày hội kể chuyện', lead } }],
-    clash: [{ data: { ...words, lead, title: 'Ngày hội sách' } }, '“Ngày hội sách”'],
-    save: () => page.locator('#oe-site-save').click(),
-  });
+  await expectStoredAsShown(cloud, page, article(page));
 
   const toggle = page.locator('[data-site-toggle=x1]');
   await shown(toggle, 'Ẩn khỏi website');
@@ -110,8 +120,7 @@ async function openCertificates(page: Page): Promise<void> {
   await button(page, /^Trần Hà Anh/).click();
 }
 
-test('two administrators change one certificate and its file', async () => {
-  const cloud = await newCloud();
+function setCertificate(cloud: Cloud): string {
   const [learner] = cloud.list('users').filter(({ name }) => name === 'Trần Hà Anh');
   const path = 'certificates/both';
   cloud.set(path, {
@@ -125,21 +134,30 @@ test('two administrators change one certificate and its file', async () => {
     },
     ...{ issuedAtMs: Date.parse('2026-05-01T00:00+07:00'), status: 'draft', fileVersion: 0 },
   });
+  return path;
+}
+
+const certificate = (page: Page): Edit => ({
+  async open() {
+    await openCertificates(page);
+    await button(page.locator('[data-cert=both]'), 'Sửa / thay tệp').click();
+  },
+  record: 'certificates/both',
+  theirs: { note: 'Vòng thành phố' },
+  field: 'oe-cert-title',
+  mine: ['Giải nhì', { title: 'Giải nhì' }],
+  clash: [{ title: 'Giải ba' }, 'Tên chứng nhận: “Giải ba”'],
+  save: () => page.locator('#oe-cert-save').click(),
+  saved: () => shown(dialogOf(page), 'Đã lưu thông tin chứng nhận.'),
+  lost: ['call', 'certSave'],
+});
+
+test('two administrators change one certificate and its file', async () => {
+  const cloud = await newCloud();
+  const path = setCertificate(cloud);
   const { page } = await cloud.signIn('demo-admin');
   const save = () => page.locator('#oe-cert-save').click();
-  await expectStoredAsShown(cloud, page, {
-    async open() {
-      await openCertificates(page);
-      await button(page.locator('[data-cert=both]'), 'Sửa / thay tệp').click();
-    },
-    record: path,
-    theirs: { note: 'Vòng thành phố' },
-    field: 'oe-cert-title',
-    mine: ['Giải nhì', { title: 'Giải nhì' }],
-    clash: [{ title: 'Giải ba' }, 'Tên chứng nhận: “Giải ba”'],
-    save,
-    saved: () => shown(dialogOf(page), 'Đã lưu thông tin chứng nhận.'),
-  });
+  await expectStoredAsShown(cloud, page, certificate(page));
 
   cloud.update(path, { fileVersion: 1, fileName: 'giai-ba.pdf', note: 'Vòng quận' });
   await page.locator('#oe-cert-file').setInputFiles(pdf('giai-nhi.pdf'));
@@ -203,28 +221,30 @@ test('a certificate and its file, each with a lost answer and then corrected, ar
   expect(made()).toMatchObject([{ fileName: 'giai-nhat-co-dau.pdf', fileVersion: 2 }]);
 });
 
+const worksheet = (page: Page, id: string): Edit => ({
+  async open() {
+    await open(page, 'adminMaterials');
+    await page.locator('#oe-mat-q').fill(id);
+    await page.locator(`#oe-mat-edit-${id}`).click();
+    await page.locator('#oe-mat-title:focus').waitFor();
+    await page.locator('#oe-mat-source-note:enabled').waitFor();
+  },
+  record: `materials/${id}`,
+  theirs: { sessionNo: 3, status: 'draft' },
+  field: 'oe-mat-title',
+  mine: ['Phiếu điền từ', { title: 'Phiếu điền từ' }],
+  clash: [{ title: 'Phiếu nối từ' }, 'Tên học liệu: “Phiếu nối từ”'],
+  save: () => page.locator('#oe-mat-save').click(),
+  saved: () => shown(dialogOf(page), 'Đã lưu tài liệu và tệp.'),
+});
+
 test('two administrators change one material', async () => {
   const cloud = await newCloud();
   const [material] = cloud
     .list('materials')
     .filter(({ classId, storagePath, status }) => classId && storagePath && status === 'published');
   const { page } = await cloud.signIn('demo-admin');
-  await expectStoredAsShown(cloud, page, {
-    async open() {
-      await open(page, 'adminMaterials');
-      await page.locator('#oe-mat-q').fill(String(material?.id));
-      await page.locator(`#oe-mat-edit-${material?.id}`).click();
-      await page.locator('#oe-mat-title:focus').waitFor();
-      await page.locator('#oe-mat-source-note:enabled').waitFor();
-    },
-    record: `materials/${material?.id}`,
-    theirs: { sessionNo: 3, status: 'draft' },
-    field: 'oe-mat-title',
-    mine: ['Phiếu điền từ', { title: 'Phiếu điền từ' }],
-    clash: [{ title: 'Phiếu nối từ' }, 'Tên học liệu: “Phiếu nối từ”'],
-    save: () => page.locator('#oe-mat-save').click(),
-    saved: () => shown(dialogOf(page), 'Đã lưu tài liệu và tệp.'),
-  });
+  await expectStoredAsShown(cloud, page, worksheet(page, String(material?.id)));
 
   cloud.update(`materials/${material?.id}`, { status: 'draft' });
   await closeDialog(page);
@@ -242,9 +262,9 @@ test('two administrators change one material', async () => {
 
 test('a picked file stays with its form, though a colleague has given the material an address', async () => {
   const cloud = await newCloud();
-  const worksheet = { kind: 'worksheet', title: 'Phiếu nối từ', programId: 'P16', status: 'draft' };
+  const draft = { kind: 'worksheet', title: 'Phiếu nối từ', programId: 'P16', status: 'draft' };
   const path = 'materials/m-both';
-  cloud.set(path, { ...worksheet, sourceType: 'upload', storagePath: 'a/phieu.pdf', fileName: 'phieu.pdf' });
+  cloud.set(path, { ...draft, sourceType: 'upload', storagePath: 'a/phieu.pdf', fileName: 'phieu.pdf' });
   const { page } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
   await page.locator('#oe-mat-q').fill('m-both');
   await page.locator('#oe-mat-edit-m-both').click();
@@ -266,26 +286,47 @@ test('a button acts on the material that its row or view shows', async () => {
     ...{ title: 'Phiếu 1', kind: 'worksheet', programId: 'P16', classId: 'WAY-01', sessionNo: 2 },
     ...{ sourceType: 'url', url: 'https://quilo.example/1', status: 'published' },
   });
-  const { page } = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
-  await page.locator('#oe-mat-q').fill('m-row');
-  const row = page.locator('[data-material=m-row]');
-  const pressed = (at: Locator, name: string, done: Locator, stored: object) => ({
-    ...{ at, done, stored },
-    press: () => button(at, name).click(),
-  });
-  await expectPressedAsShown(cloud, page, path, [
-    pressed(row, 'Rút về nháp', row.getByText(/^Nháp$/), { status: 'draft' }),
-    pressed(row, 'Lưu trữ', row.getByText(/^Đã lưu trữ$/), { archived: true }),
-    pressed(row, 'Khôi phục', row.getByText(/^Nháp$/), { archived: false }),
-  ]);
-
-  await button(page.locator('[data-program=P16]'), 'Theo buổi').click();
+  const { page } = await cloud.signIn('demo-admin');
   const dialog = dialogOf(page);
-  await button(dialog, 'Mở buổi').nth(1).click();
+  const row = page.locator('[data-material=m-row]');
+  async function openStore(): Promise<void> {
+    await open(page, 'adminMaterials');
+    await page.locator('#oe-mat-q').fill('m-row');
+    await shown(page, /^Trang 1 · 1 tài liệu/);
+  }
+  const inRow = (name: string, done: RegExp, stored: object) => ({
+    ...{ open: openStore, at: row, done: row.getByText(done), stored },
+    press: () => button(row, name).click(),
+  });
   const inSession = dialog.locator('li', { hasText: 'Phiếu bài tập · Lớp WAY-01' }).first();
   await expectPressedAsShown(cloud, page, path, [
-    pressed(inSession, 'Gỡ khỏi buổi', dialog.getByText('hiện không gắn buổi nào'), { sessionNo: null }),
+    inRow('Rút về nháp', /^Nháp$/, { status: 'draft' }),
+    inRow('Lưu trữ', /^Đã lưu trữ$/, { archived: true }),
+    inRow('Khôi phục', /^Nháp$/, { archived: false }),
+    {
+      async open() {
+        await open(page, 'adminMaterials');
+        await button(page.locator('[data-program=P16]'), 'Theo buổi').click();
+        await button(dialog, 'Mở buổi').nth(1).click();
+      },
+      at: inSession,
+      press: () => button(inSession, 'Gỡ khỏi buổi').click(),
+      done: dialog.getByText('hiện không gắn buổi nào'),
+      stored: { sessionNo: null },
+    },
   ]);
+});
+
+test('after a lost answer, no save undoes what a colleague has written since', async () => {
+  const cloud = await newCloud();
+  cloud.set('siteContent/news__x1', storedArticle);
+  setCertificate(cloud);
+  const [material] = cloud.list('materials').filter(({ classId, storagePath }) => classId && storagePath);
+  const { page } = await cloud.signIn('demo-admin');
+  for (const edit of [article(page), certificate(page), worksheet(page, String(material?.id))]) {
+    await expectNoStaleRetry(cloud, page, edit);
+    await page.reload();
+  }
 });
 
 test('a material that was stored without its file is corrected, not made twice', async () => {

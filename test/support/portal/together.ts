@@ -4,7 +4,7 @@ import type { Cloud } from '../cloud';
 import { shown } from '../page';
 import { dialogOf } from '.';
 
-interface Edit {
+export interface Edit {
   /** Opens the record's form. */
   readonly open: () => Promise<unknown>;
   /** The record's path, and another field of it as a colleague changes it meanwhile. */
@@ -17,6 +17,8 @@ interface Edit {
   readonly save: () => Promise<unknown>;
   /** Once the save is confirmed; by itself when the dialog closes. */
   readonly saved?: () => Promise<unknown>;
+  /** The request whose answer is lost, as `cloud.lose` takes it; by itself a write into the record's collection. */
+  readonly lost?: Parameters<Cloud['lose']>;
 }
 
 export const news = /người khác đã đổi nội dung này/;
@@ -74,7 +76,8 @@ export async function expectNoStaleRetry(cloud: Cloud, page: Page, edit: Edit): 
   const saved = edit.saved ?? (() => dialogOf(page).waitFor({ state: 'detached' }));
   await open();
   await enter(page, field, mine[0]);
-  const broken = cloud.lose('write', collectionOf(record), { times: Number.POSITIVE_INFINITY });
+  const [kind, name] = edit.lost ?? ['write', collectionOf(record)];
+  const broken = cloud.lose(kind, name, { times: Number.POSITIVE_INFINITY });
   await save();
   await shown(page, /chưa rõ đã lưu hay chưa/);
   expect(cloud.get(record)).toMatchObject(mine[1]);
@@ -89,10 +92,11 @@ export async function expectNoStaleRetry(cloud: Cloud, page: Page, edit: Edit): 
 }
 
 interface Press {
+  readonly open: () => Promise<unknown>;
   /** The row, or the view of a dialog, that shows the record's title. */
   readonly at: Locator;
   readonly press: () => Promise<unknown>;
-  /** What shows once it is done and read again. */
+  /** What shows once it is done. */
   readonly done: Locator;
   readonly stored: object;
 }
@@ -106,6 +110,9 @@ export async function expectPressedAsShown(
 ): Promise<void> {
   for (const [at, press] of presses.entries()) {
     const title = `Tên khác ${at + 1}`;
+    // A list that is read again after the last press would show the title by itself.
+    await page.reload();
+    await press.open();
     await press.at.waitFor();
     cloud.update(record, { title });
     const now = cloud.get(record);
