@@ -4,7 +4,7 @@ import { text } from '../../common/text';
 import type { DataOperations, ListedMaterial, Row } from '../../provider/contract';
 import type { Material } from '../../records';
 import type { Portal } from '../portal';
-import { fileLine, kindOf, sessionsOf } from './coverage/records';
+import { course, fileLine, kindOf, sessionsOf } from './coverage/records';
 
 /** The store's search finds one by its id. */
 export async function storedMaterial(
@@ -47,6 +47,16 @@ export function changesIn(
 }
 
 export const methods = {
+  /** Lists show at once what a press has stored or found, as the next one is compared with them. */
+  patchMaterial(this: Portal, id: Material['id'], written: Partial<Material>): void {
+    const patched = <Shown extends ListedMaterial>(row: Shown) =>
+      row.id === id ? { ...row, ...written } : row;
+    this.setState(({ fbMaterials }) => ({ fbMaterials: fbMaterials?.map(patched) ?? null }));
+    this.patchStoreRows(patched);
+    const held = course(this);
+    if (held.answer) held.answer = { ...held.answer, rows: held.answer.rows.map(patched) };
+  },
+
   async materialChanges(
     this: Portal,
     data: DataOperations,
@@ -54,6 +64,8 @@ export const methods = {
     wanted?: Partial<Material>,
   ): Promise<Change[]> {
     const stored = await storedMaterial(data, shown.id);
-    return stored ? changesIn(this, stored, shown, wanted) : [];
+    const changes = stored ? changesIn(this, stored, shown, wanted) : [];
+    if (stored && changes.length > 0) this.patchMaterial(stored.id, stored);
+    return changes;
   },
 };

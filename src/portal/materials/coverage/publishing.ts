@@ -4,7 +4,6 @@ import type { ClassRecord, Material } from '../../../records';
 import { onTick } from '../../kit/form';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Portal } from '../../portal';
-import { changesIn, storedMaterial } from '../stored';
 import { course, isRecordGone, type MaterialRow, recordOf, showsView } from './records';
 
 interface State {
@@ -53,12 +52,16 @@ async function confirm(page: Portal, asked: MaterialRow): Promise<void> {
   const { id, status } = asked;
   const { r4Rights: rightsChecked } = page.state;
   const on = publishes(page);
+  const wanted = { status: on ? 'published' : 'draft' } as const;
   const answer = await page.r4Write(
     (data) => data.publishMaterial(id, on, { rightsChecked }),
-    (written) => outcomeOf(written, on),
+    (written) => {
+      page.patchMaterial(id, wanted);
+      return outcomeOf(written, on);
+    },
     async (data) => {
-      const stored = await storedMaterial(data, id);
-      const changes = stored ? changesIn(page, stored, asked, { status: on ? 'published' : 'draft' }) : [];
+      const changes = await page.materialChanges(data, asked, wanted);
+      const stored = recordOf(page, id);
       // Nobody vouches for what they have not seen.
       if (stored && changes.length > 0) page.setState({ r4Asked: { ...stored, status }, r4Rights: false });
       return changes;

@@ -70,10 +70,14 @@ export function tie(
   on: boolean,
   outcome: (answer: SessionLinkAnswer) => string,
 ): Promise<SessionLinkAnswer | null> {
+  const wanted = tied(record, no, on);
   return page.r4Write(
     (data) => data.linkMaterialSession(record.id, no, on),
-    outcome,
-    (data) => page.materialChanges(data, record, tied(record, no, on)),
+    (answer) => {
+      page.patchMaterial(record.id, wanted);
+      return outcome(answer);
+    },
+    (data) => page.materialChanges(data, record, wanted),
   );
 }
 

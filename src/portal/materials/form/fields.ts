@@ -13,7 +13,7 @@ export type MaterialDraft = Partial<ListedMaterial> & { readonly sourceNote?: st
 
 export const NOTE_FIELD = 'oe-mat-source-note';
 export const FILE_FIELD = 'oe-mat-file';
-const URL_FIELD = 'oe-mat-url';
+export const URL_FIELD = 'oe-mat-url';
 
 const entries = form({
   title: 'oe-mat-title',

@@ -10,7 +10,7 @@ import { saveRecord } from '../../kit/save-record';
 import type { Dialogs, Portal } from '../../portal';
 import { classChoices, kindChoices, programChoices } from '../choices';
 import { storedMaterial } from '../stored';
-import { choicesIn, FILE_FIELD, type MaterialDraft, materialFields, type Typed } from './fields';
+import { choicesIn, FILE_FIELD, type MaterialDraft, materialFields, type Typed, URL_FIELD } from './fields';
 
 export const state = { matBusy: false, pickMatHvQ: '' };
 
@@ -35,29 +35,35 @@ export function updated(page: Portal): void {
 
 const fileOf = (page: Portal) => (page.state.matSource === 'upload' && pickedFile(FILE_FIELD)) || null;
 
+/** As it will be stored. Hidden fields say nothing: a refusal about one of them could not be put right. */
 function typedIn(page: Portal): Typed {
   const entry = materialFields(page).read();
   const choices = choicesIn(page.state);
+  const { kind, isTemplate, sourceType, studentUid } = choices;
+  // Only a report is made for one learner, but an older material of another kind stays theirs.
+  const isTheirs = kind === 'progressReport' ? !isTemplate : page._matEdited.studentUid === studentUid;
   return {
-    entry: { ...entry, classId: entry.classId.toUpperCase() },
-    choices: { ...choices, fileName: fileOf(page)?.name ?? choices.fileName },
+    entry: {
+      ...entry,
+      classId: entry.classId.toUpperCase(),
+      url: sourceType === 'url' ? entry.url : '',
+    },
+    choices: {
+      ...choices,
+      studentUid: isTheirs ? studentUid : '',
+      fileName: fileOf(page)?.name ?? choices.fileName,
+    },
   };
 }
 
 const isNoteUnread = ({ state: now }: Portal) => now.matEditId !== '' && now.matMetaState !== 'ok';
 
 function inputOf(page: Portal, id: string, { entry, choices }: Typed): MaterialInput {
-  const { fileName: _, studentUid, ...chosen } = choices;
-  const isReport = chosen.kind === 'progressReport';
-  // Only a report is made for one learner, but an older material of another kind stays theirs.
-  const isTheirs = isReport ? !chosen.isTemplate : page._matEdited.studentUid === studentUid;
+  const { fileName: _, ...chosen } = choices;
   return {
     ...entry,
     ...chosen,
     id,
-    // Hidden fields say nothing: a refusal about one of them could not be put right.
-    url: chosen.sourceType === 'url' ? entry.url : '',
-    studentUid: isTheirs ? studentUid : '',
     ...(isNoteUnread(page) && {
       keepStaffMeta: true,
       sourceNote: '',
@@ -108,10 +114,15 @@ export const methods = {
       },
       done: ({ input, saved }) => {
         materialFields(this).saved();
+        const { sourceNote: _, ...entry } = typed.entry;
+        const sessionNo = Number(entry.sessionNo) || null;
+        const fileSize = file && { fileSize: file.size };
+        this.patchMaterial(saved.id, { ...entry, ...typed.choices, ...fileSize, sessionNo });
         const isSameFile = fileOf(this) === file;
         if (isSameFile && JSON.stringify(typedIn(this)) === JSON.stringify(typed)) this.markClean();
         // The next save must not upload it again.
         if (file && isSameFile) write(FILE_FIELD, '');
+        if (this.state.matSource === 'upload') write(URL_FIELD, '');
         const matFileHint = file?.name ?? this.state.matFileHint;
         const hasSource = input.sourceType === 'url' || matFileHint !== '';
         const isDraft = (saved.status ?? this._matEdited.status) !== 'published';

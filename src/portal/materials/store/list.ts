@@ -1,7 +1,8 @@
 /** The list of the store: for an administrator one page from the server, for a teacher all of theirs, narrowed here. */
 import { mapped } from '../../../common/record';
 import { dotted } from '../../../common/words';
-import type { ClassRecord } from '../../../records';
+import type { Row } from '../../../provider/contract';
+import type { ClassRecord, Material } from '../../../records';
 import { onValue } from '../../kit/form';
 import { pagedList } from '../../kit/paged-list';
 import type { Pages, Portal } from '../../portal';
@@ -60,6 +61,10 @@ export const methods = {
   async loadAdminMatPage(this: Portal, direction: 'reset' | 'next' | 'prev' | 'same'): Promise<void> {
     const { reload, next, previous, refresh } = serverPage(this);
     await { reset: reload, next, prev: previous, same: refresh }[direction]();
+  },
+
+  patchStoreRows(this: Portal, patch: (row: Row<Material>) => Row<Material>): void {
+    serverPage(this).patchRows(patch);
   },
 
   applyMatFilterClass(this: Portal, typed: string): void {

@@ -93,7 +93,10 @@ function change(page: Portal, row: ListedMaterial, { wanted, ask, outcome, other
     content: { id: row.id, wanted },
     changes: (data) => page.materialChanges(data, row, wanted),
     ask,
-    done: () => page.tellStore(outcome),
+    done() {
+      page.patchMaterial(row.id, wanted);
+      page.tellStore(outcome);
+    },
     failed: (error) => page.tellStore(reasonOf(error, otherwise), 'danger'),
     reread: () => page.loadMaterials(''),
   });

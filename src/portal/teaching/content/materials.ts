@@ -112,7 +112,10 @@ function sessMatRow(page: Portal, row: ListedMaterial, classId: ClassRecord['cod
         content: { id: row.id, wanted },
         changes: (data) => page.materialChanges(data, row, wanted),
         ask,
-        done: () => page.setState({ gvSessMatNotice: notice(done) }),
+        done() {
+          page.patchMaterial(row.id, wanted);
+          page.setState({ gvSessMatNotice: notice(done) });
+        },
         failed: (error) =>
           page.setState({ gvSessMatNotice: notice(refusalOf(error, failure, 'lỗi không rõ'), 'danger') }),
         reread: () => page.state.fbMaterialsClass === classId && page.loadMaterials(classId),

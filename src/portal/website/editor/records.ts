@@ -50,14 +50,16 @@ const records = keyedLoad({
   ask: (data) => data.adminSiteContent(),
   failure: (error) =>
     `Chưa đọc được nội dung website: ${reasonOf(error, 'lỗi không rõ').replace(/\.$/, '')}. Bấm “Tải lại”.`,
-  done(page, rows) {
-    page.setState({ siteAdminDocs: rows.filter((row) => row.type !== 'facts') });
-    page.showSiteFacts(storedIn(rows));
-  },
+  done: show,
   // An empty list and not the built-in texts: saved, those would replace records that nobody has read.
   failed: (page) =>
     page.setState(({ siteAdminDocs }) => (siteAdminDocs ? {} : { siteAdminDocs: [], siteStored: null })),
 });
+
+function show(page: Portal, rows: readonly Row<SiteContent>[]): void {
+  page.setState({ siteAdminDocs: rows.filter((row) => row.type !== 'facts') });
+  page.showSiteFacts(storedIn(rows));
+}
 
 export const methods = {
   loadSiteAdmin(this: Portal): Promise<void> {
@@ -72,7 +74,12 @@ export const methods = {
     await save(this, {
       busy: 'siteAdminBusy',
       content: input,
-      changes: async (data) => changes(await data.adminSiteContent()),
+      changes: async (data) => {
+        const rows = await data.adminSiteContent();
+        const told = changes(rows);
+        if (told.length > 0) show(this, rows);
+        return told;
+      },
       ask: async (data, record, { opId }) => {
         this.siteSays('Đang lưu…', 'info');
         // Also for a visitor who has the page by now, and when the answer is lost.
@@ -82,6 +89,12 @@ export const methods = {
       done: (stored) => {
         // The notice comes after the closing, which takes away that of an earlier refusal.
         if (inDialog) this.closeModal('done');
+        // Its row shows it at once, for the next press is compared with that.
+        const id = `${stored.type}__${stored.key}`;
+        this.setState(({ siteAdminDocs }) => {
+          const docs = new Map(siteAdminDocs?.map((row) => [row.id, row]));
+          return { siteAdminDocs: [...docs.set(id, { ...stored, id }).values()] };
+        });
         this.siteSays(done(stored), 'ok');
       },
       failed: (error) => {
