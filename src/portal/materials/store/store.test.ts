@@ -8,6 +8,7 @@ import * as coverageRules from '../../../rules/coverage';
 import * as waitingRules from '../../../rules/coverage/waiting';
 import * as materialRules from '../../../rules/materials';
 import * as coverage from '../coverage/dialog';
+import * as mapping from '../coverage/mapping';
 import * as publishing from '../coverage/publishing';
 import * as programs from './programs';
 
@@ -118,6 +119,30 @@ test('a publication whose answer was lost is confirmed by the next press, not wi
   expect(publishing.bindings(page).recipientCheck.label).toBe('Xác nhận phát hành');
   await press();
   expect(publishMaterial.mock.calls.map(([, on]) => on)).toEqual([true, true]);
+});
+
+test("a source is told to have a colleague's draft before that gets the session", async () => {
+  const source = ['google_abcdefgh', 'ok', 'worksheet', 'Phiếu.pdf', 12];
+  const made = { programId: 'P04', classId: '', sourceId: 'google_abcdefgh', sessionNo: 2 } as const;
+  const mapSourceToSession = vi.fn(async () => ({ id: 'm1', created: false, sessions: [1, 2] }));
+  vi.stubGlobal('OER4', coverageRules);
+  vi.stubGlobal('OEMaterials', materialRules);
+  vi.stubGlobal('OE_R4_COVERAGE', { programs: { P04: { s: [{ no: '1', it: [source] }] } } });
+  const page = await office(
+    {
+      mapSourceToSession,
+      materialsBySource: async () => [{ ...made, id: 'm1', kind: 'worksheet', title: 'Phiếu của bạn' }],
+      listMaterialsOfProgram: async () => ({ rows: [], capped: false }),
+    },
+    { modal: 'r4', r4Pid: 'P04' },
+  );
+  const [item] = coverageRules.queueFor('P04', []);
+  if (item) page.r4StartMap(item, 'prog');
+  await settled(page);
+  await mapping.bindings(page).sourceMapping?.save();
+  await settled(page);
+  expect(page.state.r4Notice?.text).toContain('Tên học liệu: “Phiếu của bạn”');
+  expect(mapSourceToSession).not.toHaveBeenCalled();
 });
 
 test('an opened file is told of where a form shows it, not on the list', async () => {
