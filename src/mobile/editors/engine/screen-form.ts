@@ -63,14 +63,9 @@ export function screenForm(
       );
       form.dataset.context = element.dataset.context;
       form.replaceChildren(...element.childNodes);
-      for (
-        let place = element.closest('details');
-        place;
-        place = place.parentElement?.closest('details') ?? null
-      )
-        place.open = true;
       // The form itself stays, as its draft and its later presses belong to it.
       element.replaceWith(form);
+      unfold(form);
       const ofShell = [...screen.children].filter((one) => one.matches(shellParts));
       screen.replaceChildren(...ofShell, ...page.childNodes);
       globalThis.QuiloUsability?.refresh(app);
@@ -147,11 +142,18 @@ function read(form: HTMLFormElement): Omit<PaintedForm, 'beside'> {
   return { context: contextOf(form), values };
 }
 
+/** What somebody has typed shows, also inside a part that is painted closed. */
+function unfold(element: Element): void {
+  for (let part = element.closest('details'); part; part = part.parentElement?.closest('details') ?? null)
+    part.open = true;
+}
+
 function fill(field: Field, value: string): void {
   const isSame = isTick(field) ? field.checked === (field.value === value) : field.value === value;
   if (isSame || isPicker(field)) return;
   if (isTick(field)) field.checked = !field.checked;
   else field.value = value;
+  unfold(field);
   // What the page derives from a field follows it.
   field.dispatchEvent(new Event('change', { bubbles: true }));
 }
