@@ -23,6 +23,7 @@ async function lessonForm(lessons: Record<string, Lesson>, id: string, isPlain =
   );
   form.fill(shown);
   const line = { breaks: false };
+  const known = new Set<string>();
   const failed = vi.fn<(error: unknown) => void>();
   const save = (typed: Partial<Lesson> = {}) => {
     shown = { ...shown, ...typed };
@@ -34,7 +35,8 @@ async function lessonForm(lessons: Record<string, Lesson>, id: string, isPlain =
       form,
       read: async (_, wanted) => lessons[wanted] ?? null,
       async ask(_, now, attempt) {
-        lessons[attempt.id || attempt.opId] = now;
+        if (isPlain || !known.has(attempt.opId)) lessons[attempt.id || attempt.opId] = now;
+        known.add(attempt.opId);
         if (line.breaks) throw new TypeError('Failed to fetch');
       },
       done: () => {},
@@ -63,6 +65,17 @@ test.each([true, false])(
     expect(lessons).toEqual({ a: { title: 'Bức thư', note: 'Mang phong bì' } });
   },
 );
+
+test('a retry after a lost answer counts, though a colleague has put the old words back', async () => {
+  const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
+  const { line, save } = await lessonForm(lessons, 'a', false);
+  line.breaks = true;
+  await save({ title: 'Bức thư' });
+  line.breaks = false;
+  lessons.a = { title: 'Thư', note: '' };
+  expect(await save()).toBe(true);
+  expect(lessons.a).toEqual({ title: 'Bức thư', note: '' });
+});
 
 test("a correction of a try that never arrived does not take a colleague's words away first", async () => {
   const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };

@@ -3,7 +3,7 @@ import type { Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
-import { type Attempt, type Save, save } from './save';
+import { type Attempt, forgetAttempt, type Save, save } from './save';
 
 interface RecordSave<Typed, Stored, Answer>
   extends Omit<Save<unknown, Answer>, 'content' | 'ask' | 'changes' | 'corrects'> {
@@ -53,6 +53,9 @@ export function saveRecord<Typed, Stored, Answer>(
     ...write
   }: RecordSave<Typed, Stored, Answer>,
 ): Promise<boolean> {
+  // A record that stands is compared before each try. Under its old id a retry would be answered as stored, though a
+  // colleague may have put the old words back.
+  if (id) forgetAttempt(page, write.busy);
   return save(page, {
     ...write,
     content: { id, typed },

@@ -17,7 +17,7 @@ async function expectOwnLanguage(page: Page): Promise<void> {
   await alerts.first().waitFor();
   const said = (await alerts.allInnerTexts()).join('\n');
   // A code in brackets is for whoever is asked for help.
-  expect(said.replace(/\([a-z-]+\)/g, '')).not.toMatch(foreign);
+  expect(said.replace(/\([a-z/-]+\)/g, '')).not.toMatch(foreign);
 }
 
 test.each([
