@@ -46,7 +46,7 @@ function start(app: HTMLElement): void {
   runtime.subscribe((snapshot) => onChange(shell, snapshot));
 
   blockWhileLoading(shell);
-  followClock(shell, () => render(shell, { quietly: true }));
+  followClock(shell, (how) => render(shell, how));
   listenToClicks(shell);
   listenToPanels(shell);
   listenToTabKeys(app);

@@ -31,7 +31,7 @@ function start(app: HTMLElement): void {
   listenToSignIn(shell);
   globalThis.QuiloMobileWorkflows?.install(app, runtime, { notify, openFile, refresh: () => render(shell) });
   followChanges(shell);
-  followClock(shell, () => render(shell, { quietly: true }));
+  followClock(shell, (how) => render(shell, how));
   listenToClicks(shell);
   listenToFields(shell);
   globalThis.QuiloMobileBack = () => goBack(shell);

@@ -4,45 +4,54 @@ import type { Shell } from './shell';
 
 /**
  * An app may stay open for days. It is painted anew when a day or a lesson has passed: while it is in sight, on the way
- * back to it, and before a tap there counts, which would open yesterday's lesson.
+ * back to it, and before a tap leads from there to yesterday's lesson.
  */
-export function followClock(shell: Shell, repaint: () => Promise<void>): void {
+export function followClock(
+  shell: Shell,
+  repaint: (how?: { readonly quietly: boolean }) => Promise<void>,
+): void {
   const { app, runtime } = shell;
   // Some screens read no timetable; the last one still tells when something begins or ends.
   let lessons: readonly SessionView[] = [];
-  const isDue = () => {
+  const isOutdated = () => {
     const { sessions } = shell.model;
     if (sessions.length > 0) lessons = sessions;
-    const isTaken = document.hidden || runtime.isBusy() || runtime.hasUnsavedChanges();
-    return runtime.snapshot().user !== null && !isTaken && hasTurned(shell.paintedAt, lessons);
+    return hasTurned(shell.paintedAt, lessons);
   };
+  const isFree = () => runtime.snapshot().user !== null && !runtime.isBusy() && !runtime.hasUnsavedChanges();
 
-  let painting: Promise<void> | undefined;
-  const look = () => {
-    if (!painting && isDue())
-      painting = repaint().finally(() => {
-        painting = undefined;
-      });
-    return painting;
-  };
+  let isPainting = false;
+  async function look(): Promise<void> {
+    if (document.hidden || isPainting || !isFree() || !isOutdated()) return;
+    isPainting = true;
+    await repaint({ quietly: true });
+    isPainting = false;
+  }
   setInterval(look, 30_000);
   document.addEventListener('visibilitychange', look);
   window.addEventListener('focus', look);
 
   let isRepeated = false;
   async function press(event: MouseEvent): Promise<void> {
-    const button = event.target instanceof Element && event.target.closest<HTMLElement>('main button');
-    const repainted = isRepeated ? undefined : look();
-    if (!button || !repainted) return;
+    const button =
+      event.target instanceof Element && event.target.closest<HTMLElement>('main[aria-busy=false] [data-go]');
+    if (!button || isRepeated || !isFree() || !(isPainting || isOutdated())) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    const { textContent: words } = button;
-    await repainted;
+    // Not quietly: on a slow line the tap must be seen to do something.
+    const painted = repaint();
+    const turn = shell.generation;
+    await painted;
+    // Whoever has gone elsewhere meanwhile no longer wants this.
+    if (turn !== shell.generation) return;
+    const alike = [...app.querySelectorAll<HTMLElement>('main [data-go]')].filter(
+      ({ textContent }) => textContent === button.textContent,
+    );
+    const same = alike.find(({ dataset }) => dataset.params === button.dataset.params);
     // It may lead to another lesson now. What says something else is first to be read.
-    const there = button.isConnected ? [button] : [...app.querySelectorAll<HTMLElement>('main button')];
-    const [same, another] = there.filter(({ textContent }) => textContent === words);
+    const [only, another] = alike;
     isRepeated = true;
-    if (!another) same?.click();
+    (same ?? (another ? undefined : only))?.click();
     isRepeated = false;
   }
   app.addEventListener('click', press, true);

@@ -32,8 +32,10 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   }
   const { route } = shell.runtime.snapshot();
   const runtime = readerFor(shell.runtime, user, route);
+  const { app } = shell;
+  const stays = quietly && app.querySelector('main[aria-busy=false]') !== null;
 
-  if (!quietly) paintFrame(shell, user, route, loadingBody, true);
+  if (!stays) paintFrame(shell, user, route, loadingBody, true);
   const read = async () => {
     const model = await loadScreenModel(runtime, user, route);
     if (!isLatest()) return loadingBody;
@@ -41,21 +43,20 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
     return bodyOf(shell, runtime, user, route);
   };
   const body = await (globalThis.QuiloOperational?.askOnce(read) ?? read()).catch((error) =>
-    quietly ? null : failure(error),
+    stays ? null : failure(error),
   );
   if (!isLatest()) return;
   if (!body) {
     shell.paintedAt = paintedAt;
     return;
   }
-  if (quietly) {
-    const { app } = shell;
+  if (stays) {
     if (bringOver(contentOf(shell, user, route, body).toString()))
       for (const group of groupsIn(app)) narrowRows(group, app);
     return;
   }
   paintFrame(shell, user, route, body);
-  restoreFocus(shell.app);
+  restoreFocus(app);
 }
 
 async function bodyOf(
