@@ -1,8 +1,9 @@
 /** The centre's counts. The home page shows them; the pages of classes, staff and people read theirs from here too. */
-import { hasTurned } from '../../common/vietnam-time';
+
 import type { SignedUser } from '../../provider/contract';
 import type { OpsAggregate, Scope } from '../../rules/centre/overview';
 import { begin, load } from '../kit/load';
+import { isOutdated } from '../kit/outdated';
 import type { Portal } from '../portal';
 
 interface State {
@@ -72,6 +73,6 @@ export const shows = (page: Portal): boolean => scopeOfPage(page) !== '';
 export function updated(page: Portal): void {
   const { adminOpsState, adminOpsAt } = page.state;
   // They tell the hour of their last check, which must not be yesterday's.
-  if (adminOpsState === 'ok' && hasTurned(adminOpsAt)) page.lamMoiTongHop();
+  if (adminOpsState === 'ok' && isOutdated(adminOpsAt)) page.lamMoiTongHop();
   else page.loadAdminOps();
 }

@@ -1,9 +1,13 @@
+import { hasLine } from '../kit/outdated';
 import type { Portal } from '../portal';
 
 const breakpoints = ['(max-width: 599.98px)', '(max-width: 1023.98px)', '(max-width: 1439.98px)'];
 
 /** The website's pictures and fonts move its parts for a while after the first render. */
 const settlingMs = [0, 150, 600, 1500];
+
+/** Whether only the clock draws the page: nobody looks for anything new. */
+export const fields = { _isTick: false };
 
 export function mounted(page: Portal): () => void {
   const layout = () => page.applyLayout();
@@ -31,21 +35,40 @@ export function updated(page: Portal): void {
   page.syncOverlay();
 }
 
+/** Whenever the user looks at the page again, and once a device that was asleep has its line back. */
+function onReturn(act: () => void): () => void {
+  const look = () => {
+    if (!document.hidden) act();
+  };
+  document.addEventListener('visibilitychange', look);
+  addEventListener('focus', look);
+  addEventListener('online', look);
+  return () => {
+    document.removeEventListener('visibilitychange', look);
+    removeEventListener('focus', look);
+    removeEventListener('online', look);
+  };
+}
+
 /**
  * A page may stay open for days. What it says of today and of the hour goes by its last render, after which the loads see
  * whether what they hold is of another day.
  */
 function drawByTheClock(page: Portal): () => void {
-  const draw = () => {
-    if (!document.hidden && page.signedUser()) page.forceUpdate();
+  const tick = () => {
+    if (document.hidden || !page.signedUser()) return;
+    page._isTick = true;
+    page.forceUpdate(() => {
+      page._isTick = false;
+    });
   };
-  const timer = setInterval(draw, 60_000);
-  document.addEventListener('visibilitychange', draw);
-  addEventListener('focus', draw);
+  const timer = setInterval(tick, 60_000);
+  const stopReturn = onReturn(() => {
+    if (page.signedUser()) page.forceUpdate();
+  });
   return () => {
     clearInterval(timer);
-    document.removeEventListener('visibilitychange', draw);
-    removeEventListener('focus', draw);
+    stopReturn();
   };
 }
 
@@ -53,23 +76,20 @@ function drawByTheClock(page: Portal): () => void {
 function refreshOnReturn(page: Portal): () => void {
   let timer = 0;
   const isFollowed = () => page.signedUser() !== null && !page.isAdminNow();
-  const onReturn = () => {
-    if (document.hidden || !isFollowed()) return;
+  const stopReturn = onReturn(() => {
+    if (!isFollowed()) return;
     clearTimeout(timer);
     timer = window.setTimeout(() => {
-      if (!isFollowed()) return;
+      if (!isFollowed() || !hasLine()) return;
       // Closed after a refusal, though nothing says that the account is locked.
       if (page._isClosed && page.signedUser()?.active !== false) return page.reopenPortal();
       page.lamMoiQuyenLop();
       page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
     }, 400);
-  };
-  document.addEventListener('visibilitychange', onReturn);
-  addEventListener('focus', onReturn);
+  });
   return () => {
     clearTimeout(timer);
-    document.removeEventListener('visibilitychange', onReturn);
-    removeEventListener('focus', onReturn);
+    stopReturn();
   };
 }
 

@@ -1,8 +1,8 @@
-import { hasTurned } from '../../common/vietnam-time';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { perActor } from './actor';
 import { type Counter, load, type Still } from './load';
+import { isOutdated, readNow } from './outdated';
 
 interface Source<Key, Answer> {
   readonly ask: (data: DataOperations, key: Key, page: Portal) => Promise<Answer>;
@@ -63,7 +63,7 @@ class KeyedLoad<Key, Answer> {
     else if (
       this.askedAt === this.watched() &&
       this.rights === this.page._rightsReq &&
-      !hasTurned(this.since)
+      !isOutdated(this.since)
     )
       return;
     this.key = key;
@@ -86,7 +86,7 @@ class KeyedLoad<Key, Answer> {
     const still = () => this.isTheirs() && request === this.request && askedAt === this.watched();
     this.askedAt = askedAt;
     this.rights = page._rightsReq;
-    this.since = Date.now();
+    this.since = readNow();
     this.show(this.answer, '', true);
     await load(still, (data) => source.ask(data, key, page), {
       done: (answer) => {

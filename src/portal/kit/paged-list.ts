@@ -1,10 +1,10 @@
 import { mapped } from '../../common/record';
-import { hasTurned } from '../../common/vietnam-time';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { perActor } from './actor';
 import { type Bound, onValue } from './form';
 import { type Counter, load, type Still } from './load';
+import { isOutdated, readNow } from './outdated';
 
 /** A page as the providers answer it. Where the next begins has three names; a number or a cursor, it is only handed back. */
 export interface Paged {
@@ -136,7 +136,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
     this.filters = filters;
     if (this.askedAt !== this.watched()) this.reload();
     // The page that its user has turned to stays.
-    else if (hasTurned(this.since)) this.refresh();
+    else if (isOutdated(this.since)) this.refresh();
   }
 
   filter(changed: Partial<Filters<Name>>): void {
@@ -226,7 +226,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
     const { request } = this;
     const still = () => this.isTheirs() && request === this.request;
     this.asked = asked;
-    this.since = Date.now();
+    this.since = readNow();
     if (asked.trail.length === 1) this.askedAt = this.watched();
     await load(still, (data) => source.ask(data, asked.filters, asked.trail.at(-1), page), {
       done: (answer) => {

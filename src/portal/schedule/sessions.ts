@@ -1,12 +1,12 @@
 import { fields as fieldsOf } from '../../common/record';
 import { text } from '../../common/text';
-import { hasTurned } from '../../common/vietnam-time';
 import type { DataOperations, Row, SignedUser } from '../../provider/contract';
 import type { ClassRecord, Session, User } from '../../records';
 import type { DateRange } from '../../rules/schedule/view/ranges';
 import type { Loaded } from '../frame/records';
 import { classIdOf } from '../frame/rights/class-rows';
 import { begin, load, reasonOf, type Still } from '../kit/load';
+import { isOutdated, readNow } from '../kit/outdated';
 import { taughtSince } from '../kit/taught-classes';
 import type { Dropped, PageKey, Patch, Portal } from '../portal';
 
@@ -45,7 +45,7 @@ export const methods = {
     if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange) return;
     const still = begin(this, '_schedReq');
     const schedRange = `${week.from}_${week.to}`;
-    this._schedSince = Date.now();
+    this._schedSince = readNow();
     this.setState((now) => ({
       schedRange,
       schedError: '',
@@ -164,7 +164,7 @@ function showFailure(page: Portal, user: SignedUser, error: unknown): void {
 
 /** Today's week may be another one by now. */
 export function updated(page: Portal): void {
-  if (page._schedSince && hasTurned(page._schedSince)) page.loadSessions();
+  if (page._schedSince && isOutdated(page._schedSince)) page.loadSessions();
 }
 
 export function started(page: Portal, { role }: SignedUser): void {

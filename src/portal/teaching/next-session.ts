@@ -4,7 +4,7 @@ import { text } from '../../common/text';
 import { dayFirst, dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { Session } from '../../records';
-import { sessionsAhead, wantSessionsAhead } from '../kit/next-session';
+import { sessionsAhead } from '../kit/next-session';
 import { taughtSince } from '../kit/taught-classes';
 import type { Portal } from '../portal';
 import { idsOf } from './loads/rows';
@@ -26,7 +26,7 @@ export function wantNextSession(page: Portal): void {
   const { fbSessions, fbClasses } = page.state;
   const today = text(globalThis.OEScheduleOps?.todayVn());
   if (fbSessions && !nextThisWeek(page))
-    wantSessionsAhead(page, idsOf(taughtSince(today, filled(fbClasses))));
+    sessionsAhead(page).want(idsOf(taughtSince(today, filled(fbClasses))));
 }
 
 export function nextSessionLine(page: Portal) {

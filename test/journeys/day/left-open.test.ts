@@ -117,6 +117,46 @@ test("a lesson's materials open at its end", async () => {
   expect([...learner.errors, ...parent.errors]).toEqual([]);
 });
 
+test('a device that wakes up without a line keeps what it shows, and follows once it has one', async () => {
+  await itIs(wednesday, '21:00');
+  const cloud = await newCloud();
+  const [admin, learner] = await Promise.all([
+    cloud.signIn('demo-admin', { at: 'adminHome' }),
+    cloud.signIn('demo-hv-a', { at: 'lms' }),
+  ]);
+  const visits = [admin, learner];
+  await shown(admin.page, 'Đã đối chiếu đủ khoảng này.');
+  await button(learner.page, 'Mở buổi học').waitFor();
+  for (const { page } of visits) await page.context().setOffline(true);
+  await itIs(thursday, '05:30');
+  for (const { page } of visits) await comeBack(page);
+  await shown(admin.page, 'T5 (nay)');
+  // The rights are refreshed a moment after the return.
+  await learner.page.waitForTimeout(1000);
+  const failures = visits.map(({ page }) => page.locator('main [role=alert]:not(:empty)').allInnerTexts());
+  expect(await Promise.all(failures)).toEqual([[], []]);
+  await button(learner.page, 'Mở buổi học').waitFor();
+
+  for (const { page } of visits) await page.context().setOffline(false);
+  await shown(admin.page, `Lịch hôm nay (${dayFirst(thursday)})`);
+  await expectFresh(cloud, learner.page, 'demo-hv-a', 'lms');
+  expect(
+    [...admin.errors, ...learner.errors].filter((said) => !/ERR_INTERNET_DISCONNECTED/.test(said)),
+  ).toEqual([]);
+});
+
+test('a page at rest asks for nothing as the minutes pass', async () => {
+  await itIs(wednesday, '12:00');
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-hv-a');
+  await button(page, 'Mở buổi học').waitFor();
+  await page.waitForTimeout(3000);
+  cloud.resetCounts();
+  await page.clock.runFor(180_000);
+  await page.waitForTimeout(1000);
+  expect(cloud.count('call', 'learnerCatalog')).toBe(0);
+});
+
 test('a session that has ended in the night says so; one that was ended needs no word', async () => {
   const cloud = await newCloud();
   const { page, errors } = await cloud.signIn('demo-gv');
@@ -193,5 +233,28 @@ test('the read-only window tells of today', async () => {
   const stood = await said(page);
   await page.reload();
   await expect.poll(() => said(page)).toBe(stood);
+
+  // The tap is seen to do something on a slow line, and is forgotten by whoever goes elsewhere meanwhile.
+  await itIs(addDays(wednesday, 8), '05:30');
+  const slow = cloud.delay('call', 'gvMyClasses');
+  await button(page, 'Mở buổi').click();
+  await shown(page, 'Đang tải…');
+  await slow.reached;
+  await tab(page, 'Cá nhân').click();
+  slow.stop();
+  await painted(page);
+  expect(await page.evaluate('QuiloNavigation.snapshot().route.screen')).toBe('profile');
+  await tab(page, 'Trang chủ').click();
+  await button(page, 'Mở buổi').click();
+  await page.getByRole('heading', { name: 'Buổi học' }).waitFor();
+
+  // A screen that still loads at midnight.
+  const late = cloud.delay('call', 'gvMyClasses');
+  await tab(page, 'Trang chủ').click();
+  await late.reached;
+  await itIs(addDays(wednesday, 9), '05:30');
+  await comeBack(page);
+  late.stop();
+  await button(page, 'Mở buổi').waitFor();
   expect(errors).toEqual([]);
 });

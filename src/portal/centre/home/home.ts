@@ -1,6 +1,7 @@
 /** The administrator's home: the counts and the tiles. The week, the to-do lists and the conflicts stand beside it. */
+
 import { entryOf } from '../../../common/record';
-import { hasTurned } from '../../../common/vietnam-time';
+import { isOutdated, readNow } from '../../kit/outdated';
 import {
   ADMIN_ALERTS,
   ADMIN_FUNNEL,
@@ -18,14 +19,14 @@ export const fields = { _workSince: 0 };
 
 export const methods = {
   async loadAllWork(this: Portal): Promise<void> {
-    this._workSince = Date.now();
+    this._workSince = readNow();
     const lists = (['today', 'noStaff', 'noLog', 'toGrade'] as const).map((kind) => this.loadWork(kind));
     await Promise.all([...lists, this.loadHomeWeek(), this.loadScheduleConflicts()]);
   },
 };
 
 export function updated(page: Portal): void {
-  if (hasTurned(page._workSince) && page.isAdminNow()) page.loadAllWork();
+  if (isOutdated(page._workSince) && page.isAdminNow()) page.loadAllWork();
 }
 
 /** Whoever comes back from a task by the menu must not find it still listed either. */

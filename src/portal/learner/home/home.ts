@@ -1,6 +1,6 @@
 import { dotted } from '../../../common/words';
 import { classIdOf } from '../../frame/rights/class-rows';
-import { wantSessionsAhead } from '../../kit/next-session';
+import { sessionsAhead } from '../../kit/next-session';
 import { groupOf } from '../../kit/tables/curriculum';
 import { LMS_SCHEDULE, LMS_STUDENT } from '../../kit/tables/learner';
 import type { Pages, Portal } from '../../portal';
@@ -24,7 +24,7 @@ export const entered = rereadSessionsAhead;
 
 export function updated(page: Portal): void {
   const learner = learnerOf(page);
-  if (learner) wantSessionsAhead(page, learner.mode === 'live' ? learner.classes.map(classIdOf) : null);
+  if (learner) sessionsAhead(page).want(learner.mode === 'live' ? learner.classes.map(classIdOf) : null);
 }
 
 function homeOf(learner: Learner) {

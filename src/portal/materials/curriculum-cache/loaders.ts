@@ -5,6 +5,7 @@
 import { fields } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ProgramId } from '../../../records';
+import { hasLine } from '../../kit/outdated';
 import { applyAux, applyLearner, applyStaff, publishLearners } from './answers';
 import {
   type Actor,
@@ -54,7 +55,7 @@ export function ensureLearner(
 
 /** Whoever moves to another lesson looks at its homework now. */
 function isOutdated(page: Page, slot: Slot | undefined, lessonKey: string): boolean {
-  if (slot?.status !== 'ok' || !slot.closedHw) return false;
+  if (slot?.status !== 'ok' || !slot.closedHw || !hasLine()) return false;
   const isFresh = slot.fetchedAt !== undefined && now(page) - slot.fetchedAt < CLOSED_TTL_MS;
   return !isFresh || (lessonKey !== '' && lessonKey !== slot.lessonKey);
 }

@@ -1,10 +1,10 @@
 import { filled } from '../../../common/record';
 import { text } from '../../../common/text';
-import { hasTurned } from '../../../common/vietnam-time';
 import type { DataOperations, ListedMaterial } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { classIdOf, keptRows, spansClasses } from '../../frame/rights/class-rows';
 import { type Flight, isUnderWay } from '../../kit/load';
+import { isOutdated, readNow } from '../../kit/outdated';
 import type { Dropped, Patch, Portal } from '../../portal';
 import type { ListScope } from '../context/lists';
 
@@ -34,9 +34,9 @@ export const methods = {
     const { fbMaterials, fbMaterialsClass, fbClasses, lmsSchedRows, phSchedRows } = this.state;
     const lessons = filled(this.myRole() === 'ph' ? phSchedRows : lmsSchedRows);
     const isHeld =
-      fbMaterials !== null && fbMaterialsClass === key && !hasTurned(this._matListSince, lessons);
+      fbMaterials !== null && fbMaterialsClass === key && !isOutdated(this._matListSince, lessons);
     if (isHeld || !this.signedUser() || isUnderWay(this._matListInflight, key)) return;
-    this._matListSince = Date.now();
+    this._matListSince = readNow();
     if (!key.startsWith('ph:')) this.loadMaterials(key);
     else if (fbClasses) this.loadPhMaterials();
   },

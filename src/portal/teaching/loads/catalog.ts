@@ -203,7 +203,8 @@ function programsInView(page: Portal): readonly (ProgramId | undefined)[] {
 }
 
 export function updated(page: Portal): void {
-  page.syncCatalog();
+  // What a learner waits for would be asked for every minute.
+  if (!page._isTick) page.syncCatalog();
 }
 
 export function classesChanged(_: Portal, classes: readonly ClassRecord['code'][]): void {
