@@ -35,7 +35,8 @@ export function followClock(
   async function press(event: MouseEvent): Promise<void> {
     const button =
       event.target instanceof Element && event.target.closest<HTMLElement>('main[aria-busy=false] [data-go]');
-    if (!button || isRepeated || !isFree() || !(isPainting || isOutdated())) return;
+    if (isRepeated || !isFree() || !(isPainting || isOutdated())) return;
+    if (!button) return look();
     event.preventDefault();
     event.stopImmediatePropagation();
     // Not quietly: on a slow line the tap must be seen to do something.
