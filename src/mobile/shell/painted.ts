@@ -21,9 +21,10 @@ export function keepPainted(main: Element): void {
 
 function pair(copy: Node, live: Node): void {
   liveOf.set(copy, live);
-  for (const [index, child] of copy.childNodes.entries()) {
-    const counterpart = live.childNodes[index];
-    if (counterpart) pair(child, counterpart);
+  let counterpart = live.firstChild;
+  for (let child = copy.firstChild; child && counterpart; child = child.nextSibling) {
+    pair(child, counterpart);
+    counterpart = counterpart.nextSibling;
   }
 }
 
