@@ -14,7 +14,7 @@ const neverShownAlone = [
   // For the console, and for a search.
   '[nộp bài]',
   '[Quilo DEMO] Chưa mô phỏng:',
-  '{} Buổi {} {} {} {}',
+  '{} Buổi {} {} {}',
   // Pieces of texts whose every whole has its entry.
   ...['Chủ Nhật', 'Thứ Hai', 'Thứ Ba', 'Thứ Tư', 'Thứ Năm', 'Thứ Sáu', 'Thứ Bảy'],
   'và',
