@@ -3,22 +3,25 @@ import { expect, test } from 'vitest';
 import type { Unread } from '../../../src/common/record';
 import type { Params } from '../../../src/runtime/phone';
 import type { ScreenName } from '../../../src/runtime/phone-screens';
-import { open } from '../../support/phone';
+import { become, open, type PhoneRole } from '../../support/phone';
 import { formsOf } from '../../support/phone/forms';
 import { newSharedDemo } from '../../support/shared-demo';
 
 interface Case {
+  /** An administrator unless told otherwise. Whoever else has a turn comes last. */
+  readonly role?: PhoneRole;
   readonly place: readonly [ScreenName, Params];
   readonly type: (page: Page) => Promise<unknown>;
   /** A colleague's write on another device: to the same field, and to another. */
   readonly write: readonly [method: string, ...args: unknown[]];
-  /** What the form tells of the field that both have changed. */
-  readonly told: string;
+  /** What the form tells of the field that both have changed. Absent where the write is none of its business. */
+  readonly told?: string;
   readonly press: string;
   readonly stored: readonly [collection: string, id: string, record: Unread];
 }
 
 const box = (name: string, words: string) => (page: Page) => formsOf(page).box(name).fill(words);
+const pick = (name: string, type: string) => (page: Page) => formsOf(page).pick(name, 100, type);
 const number = (name: string, figure: string) => (page: Page) => formsOf(page).number(name).fill(figure);
 
 const report = { classId: 'WAY-01', studentUid: 'hv-01', periodKey: '2026-11' };
@@ -97,6 +100,14 @@ const cases: Readonly<Record<string, Case>> = {
     press: 'Lưu bài giao',
     stored: ['assignments', 'way-bieu-do', { maxScore: 20, title: 'Biểu đồ' }],
   },
+  'homework that is withdrawn': {
+    place: ['assignmentEdit', { id: 'way-thi-thu' }],
+    type: (page) => formsOf(page).choice('Phát hành').selectOption('Lưu nháp'),
+    write: ['saveAssignment', { id: 'way-thi-thu', classId: 'WAY-01', title: 'Thi thử' }],
+    told: '• Tên bài tập: “Thi thử”',
+    press: 'Cập nhật phát hành',
+    stored: ['assignments', 'way-thi-thu', { title: 'Thi thử', status: 'draft' }],
+  },
   'a material': {
     place: ['materialEdit', { id: 'm-way-phong' }],
     type: box('Tên học liệu', 'Nói về nhà'),
@@ -120,6 +131,31 @@ const cases: Readonly<Record<string, Case>> = {
     told: '• Điểm mạnh: “Ngoan',
     press: 'Lưu báo cáo',
     stored: ['progressReports', reportId, { strengths: 'Chăm', suggest: 'Đọc', status: 'published' }],
+  },
+  'a report in its list': {
+    place: ['reports', {}],
+    async type(page) {
+      const card = page
+        .getByRole('article')
+        .filter({ has: page.locator(`[data-inline-params*="${reportId}"]`) });
+      await formsOf(page).button('Mở báo cáo', card).click();
+      await box('Cần cải thiện', 'Nói to')(page);
+    },
+    write: ['saveReport', { id: reportId, ...report, strengths: 'Vui' }, true],
+    told: '• Điểm mạnh: “Vui”',
+    press: 'Lưu báo cáo',
+    stored: ['progressReports', reportId, { strengths: 'Vui', improve: 'Nói to' }],
+  },
+  'the file of a certificate': {
+    place: ['certificateEdit', { id: 'cert-way-ha-anh' }],
+    type: pick('chang-1.pdf', 'application/pdf'),
+    write: [
+      'certSave',
+      { ...certificate, title: 'Chặng I', kind: 'Hoàn thành chặng', issuedAt: '2026-12-20', note: '' },
+    ],
+    told: '• Tên chứng nhận: “Chặng I”',
+    press: 'Thay tệp chứng nhận',
+    stored: ['certificates', 'cert-way-ha-anh', { title: 'Chặng I', fileName: 'chang-1.pdf' }],
   },
   'a certificate': {
     place: ['certificateEdit', { id: 'cert-way-ha-anh' }],
@@ -162,17 +198,55 @@ const cases: Readonly<Record<string, Case>> = {
     press: 'Lưu nội dung',
     stored: ['siteContent', 'faq__xhocbu', { data: { q: 'Có học bù không?', a: 'Có.' }, status: 'draft' }],
   },
+  'an enrolment': {
+    place: ['enrollment', { id: 'WAY-01' }],
+    async type(page) {
+      await page.getByText('Ghi danh học viên mới').first().click();
+      await formsOf(page).choice('Học viên cần ghi danh').selectOption('hv-21');
+    },
+    write: ['enrollStudent', 'WAY-01', 'hv-22'],
+    press: 'Ghi danh học viên',
+    stored: ['classes', 'WAY-01', { studentUids: expect.arrayContaining(['hv-21', 'hv-22']) }],
+  },
+  'a withdrawal': {
+    place: ['enrollment', { id: 'WAY-01' }],
+    async type(page) {
+      await page.getByText('Dương Bảo Trâm').first().click();
+      await page.getByRole('checkbox').check();
+    },
+    write: ['unenrollStudent', 'WAY-01', 'hv-22', 'reserved'],
+    press: 'Kết thúc ghi danh',
+    stored: ['enrollments', 'WAY-01_hv-10', { status: 'withdrawn' }],
+  },
+  'a family link': {
+    place: ['family', { id: 'ph-09_hv-14' }],
+    type: (page) => page.getByRole('checkbox').check(),
+    write: ['familyLinkRevoke', 'ph-09_hv-14'],
+    told: '• Trạng thái: “Đã thu hồi”',
+    press: 'Duyệt liên kết',
+    stored: ['familyLinks', 'ph-09_hv-14', { status: 'active' }],
+  },
+  'work that is handed in': {
+    role: 'hv',
+    place: ['submission', { id: 'way-bieu-do' }],
+    type: pick('bieu-do.txt', 'text/plain'),
+    write: ['submitWork', { assignmentId: 'way-bieu-do', classId: 'WAY-01', text: 'Trên máy khác' }],
+    told: '• Nội dung bài nộp: “Trên máy khác”',
+    press: 'Nộp phiên bản mới',
+    stored: ['submissions', 'way-bieu-do_demo-hv-a', { text: 'Trên máy khác', fileName: 'bieu-do.txt' }],
+  },
 };
 
 test('two people edit one record: the one who saves second sees what both changed, and both changes stand', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');
   const { refused, save, looksRight } = formsOf(page);
-  for (const [name, { place, type, write, told, press, stored }] of Object.entries(cases)) {
+  for (const [name, { role = 'admin', place, type, write, told, press, stored }] of Object.entries(cases)) {
+    if (role !== 'admin') await become(page, role);
     await open(page, ...place);
     await type(page);
-    await demo.write('admin', ...write);
-    await refused(press, told);
+    await demo.write(role, ...write);
+    if (told) await refused(press, told);
     // The draft still locks whatever other form its screen has.
     expect(await page.locator('form[data-editor]:has(:enabled)').count(), name).toBe(1);
     await looksRight();

@@ -91,6 +91,47 @@ test('a correction after a lost answer makes no second record', async () => {
   expect(errors).toEqual([]);
 });
 
+test('a publication that never arrived is not repeated over a title that its person has not seen', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('admin');
+  const { pick, refused, save } = formsOf(page);
+  const certificate = { certId: 'cert-b2-dinh-phuc', classId: 'B2-01', studentUid: 'hv-49' };
+  await open(page, 'certificateEdit', { id: certificate.certId });
+  await pick('b2.pdf', 100, 'application/pdf');
+  await save('Lưu tệp chứng nhận', 'Đã đính kèm tệp chứng nhận.');
+  const requests = await loseAnswers(page, '/op', undefined, false);
+  await refused('Công bố chứng nhận', unsure);
+  await requests();
+  const changed = { title: 'Khóa B2', kind: 'Hoàn thành khóa', issuedAt: '2026-12-20' };
+  await demo.write('admin', 'certSave', { ...certificate, ...changed });
+  await refused('Công bố chứng nhận', '• Tên chứng nhận: “Khóa B2”');
+  const answers = await loseAnswers(page, '/op');
+  await refused('Công bố chứng nhận', unsure);
+  await answers();
+  await save('Công bố chứng nhận', 'Đã công bố chứng nhận.');
+  const { certificates } = (await demo.state()).collections;
+  expect(certificates?.[certificate.certId]).toMatchObject({ title: 'Khóa B2', status: 'published' });
+  expect(errors).toEqual([]);
+});
+
+test('a report in its list is corrected after a lost answer', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('gv');
+  const { button, box, refused, save } = formsOf(page);
+  await open(page, 'reports');
+  await button('Mở báo cáo').first().click();
+  await box('Điểm mạnh').fill('Doc to');
+  const answers = await loseAnswers(page, '/op');
+  await refused('Lưu báo cáo', unsure);
+  await answers();
+  await box('Điểm mạnh').fill('Đọc to');
+  await save('Lưu báo cáo', 'Đã lưu báo cáo.');
+  const { progressReports = {} } = (await demo.state()).collections;
+  const strengths = Object.values(progressReports).map((report) => report.strengths);
+  expect(strengths.filter((words) => /^\S+ to$/.test(String(words)))).toEqual(['Đọc to']);
+  expect(errors).toEqual([]);
+});
+
 test('a course plan whose answer was lost is saved over itself, and over no colleague’s', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('gv');

@@ -152,6 +152,14 @@ test.each([
   await expect(older.save('enrollment', { uid: 'hv-chi' })).rejects.toThrow(refusal);
 });
 
+test('a learner whose place was reserved meanwhile is not withdrawn by an older form', async () => {
+  const { paint, core, data } = await editorsOf('demo-admin');
+  const { save } = await paint('enrollment', { id: 'WAY-01' });
+  const { id } = await data.unenrollStudent('WAY-01', 'demo-hv-a', 'reserved');
+  await expect(save('unenroll', { confirmed: 'yes' })).rejects.toThrow('Học viên không còn ghi danh lớp.');
+  expect(core.doc('enrollments', String(id))?.status).toBe('reserved');
+});
+
 test('a link between two people without accounts is revoked and approved again', async () => {
   const { paint, core } = await editorsOf('demo-admin');
   const id = 'pl_ppe-me__ppe-dung';

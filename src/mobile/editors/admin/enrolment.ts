@@ -102,6 +102,10 @@ export async function enrol(saving: Saving): Promise<Saved> {
 
 export async function endEnrolment(saving: Saving): Promise<Saved> {
   requireFilled(saving, ['confirmed'], 'Xác nhận trước khi kết thúc ghi danh.');
-  await saving.write('unenrollStudent', text(saving.context.classId), text(saving.context.uid), 'withdrawn');
+  const [classId, learner] = [text(saving.context.classId), text(saving.context.uid)];
+  // A colleague may have reserved the learner's place meanwhile.
+  const { current } = await saving.read('roster', classId);
+  if (!current.some(({ uid }) => uid === learner)) refuse('Học viên không còn ghi danh lớp.');
+  await saving.write('unenrollStudent', classId, learner, 'withdrawn');
   return 'Đã kết thúc ghi danh.';
 }
