@@ -33,7 +33,7 @@ export function changedMeanwhile(changes: readonly Change[]): Error {
   const message = [
     'Chưa lưu: từ lúc bạn mở, người khác đã đổi nội dung này. Đang lưu trên hệ thống:',
     ...rows,
-    'Nội dung bạn nhập vẫn còn, phần khác đã hiện bản mới. Xem lại rồi bấm lần nữa để lưu như đang hiện.',
+    'Màn hình đã hiện phần mới, nội dung bạn nhập (nếu có) vẫn còn. Xem lại rồi bấm lần nữa.',
   ].join('\n');
   return Object.assign(new Error(message), { code: 'edited-meanwhile' });
 }

@@ -13,6 +13,6 @@ export const saving = {
     'Not saved: somebody else has changed this since you opened it. Stored now:',
   '• {*}: “{}”': '• {*}: “{}”',
   '• {*}: (để trống)': '• {*}: (empty)',
-  'Nội dung bạn nhập vẫn còn, phần khác đã hiện bản mới. Xem lại rồi bấm lần nữa để lưu như đang hiện.':
-    'What you typed is still there, and the rest shows the new version. Read it, then press again to save what you see.',
+  'Màn hình đã hiện phần mới, nội dung bạn nhập (nếu có) vẫn còn. Xem lại rồi bấm lần nữa.':
+    'The screen shows what is new, and whatever you have typed is still there. Read it, then press again.',
 };
