@@ -6,6 +6,7 @@ import type {
   PersonAnswer,
   PersonUpsertInput,
   StaffChangePreview,
+  UserRow,
 } from '../../provider/contract';
 import * as OEPeople from '../../rules/people/directory';
 import type { Portal } from '../portal';
@@ -45,6 +46,25 @@ test.each([
   expect(listOf(page).busy).toBe(false);
   listOf(page).more();
   expect(server.asked.at(-1)).toMatchObject({ cursor: 'new' });
+});
+
+test('after the news of an account the next press counts, though the list is still being read again', async () => {
+  const server = heldAnswers<unknown, DirectoryPage<UserRow>>();
+  const account: UserRow = { uid: 'hv1', name: 'Hà Anh', role: 'hv' };
+  const setRole = vi.fn();
+  const userOf = async () => ({ ...account, name: 'Hà My' });
+  signIn(admin, { listUsersPage: server.ask, countUsers: async () => null, userOf, setRole });
+  const page = await portalPage();
+  page.taiVaiTro();
+  await server.answer(0, { rows: [account], done: true, cursor: null });
+  const press = () => {
+    const [row] = users.bindings(page).roleUsers.list.rows;
+    if (row) page.changeRole(row, 'ph');
+  };
+  press();
+  await vi.waitFor(() => expect(page.state.roleNotice?.text).toContain('Họ tên: “Hà My”'));
+  press();
+  await vi.waitFor(() => expect(setRole).toHaveBeenCalledOnce());
 });
 
 test('an operation id is repeated only for the same change of the same record', async () => {

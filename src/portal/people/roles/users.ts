@@ -65,7 +65,7 @@ export const methods = {
       content: { uid, role },
       changes: (data, roleAsked) => {
         this.setState({ roleAsked, roleNotice: null });
-        return accountNews(this, data, account, { role });
+        return accountNews(this, data, account, { role }, list(this));
       },
       ask: (data) => data.setRole(uid, role),
       done: () => {

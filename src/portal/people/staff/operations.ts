@@ -6,7 +6,7 @@ import { forgetAttempt, isRunning, save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { accountNews } from '../account-news';
 import { endQuestion, handOverView, impactLine, isStopBlocked, preview } from './hand-over';
-import { listedAccount, pickedStaff } from './list';
+import { listedAccount, pickedStaff, staffList } from './list';
 
 type Step = 'stop' | 'restore' | 'lock' | 'unlock';
 
@@ -70,7 +70,7 @@ function changeLock(page: Portal, { uid, name }: StaffRow, locks: boolean): void
     busy: 'staffOpBusy',
     prefix: locks ? 'lk' : 'ul',
     content: { uid, locks },
-    changes: (data) => accountNews(page, data, listedAccount(page, uid), {}),
+    changes: (data) => accountNews(page, data, listedAccount(page, uid), {}, staffList(page)),
     ask(data, _, { opId }) {
       page.setState({ staffOpNotice: null });
       return data.callTrustedOp(locks ? 'authLock' : 'authUnlock', { uid, opId });

@@ -7,7 +7,7 @@ import { save } from '../../kit/save';
 import type { Portal } from '../../portal';
 import { accountNews } from '../account-news';
 import { endQuestion, handOverNews } from './hand-over';
-import { cachedClasses, listedAccount } from './list';
+import { cachedClasses, listedAccount, staffList } from './list';
 
 type Uid = User['uid'];
 type Employment = Readonly<{ active: boolean; toUid?: Uid }>;
@@ -29,7 +29,7 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
     busy: 'staffOpBusy',
     content: { uid, ...change },
     changes: async (data, { active, toUid }) => [
-      ...(await accountNews(page, data, listedAccount(page, uid), { active })),
+      ...(await accountNews(page, data, listedAccount(page, uid), { active }, staffList(page))),
       ...(toUid ? await handOverNews(page, data, { uid, toUid }) : []),
     ],
     ask(data, { active, ...who }, { opId }) {
