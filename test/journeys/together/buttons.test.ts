@@ -1,10 +1,11 @@
 /** A button beside a row is pressed for what the row says. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { addDays, todayVn } from '../../../src/rules/schedule';
 import { newCloud, open } from '../../support/cloud';
 import { press, shown } from '../../support/page';
-import { chooseClass, dialogOf } from '../../support/portal';
-import { choosePerson, panelOf, rowOf } from '../../support/portal/people';
+import { chooseClass, dialogOf, pick } from '../../support/portal';
+import { panelOf, rowOf } from '../../support/portal/people';
 
 interface Button {
   readonly record: string;
@@ -21,6 +22,10 @@ interface Button {
 const users = (page: Page) => page.locator('#oe-role-users');
 const link = (page: Page) =>
   page.getByRole('listitem').filter({ hasText: 'Phạm Văn Thành → Phạm Ngọc Linh' });
+
+/** At an hour at which the demo centre has no session. */
+const early = { startMin: 360, endMin: 420, status: 'scheduled' };
+const lesson = { ...early, classId: 'A3-90', date: addDays(todayVn(), 7) };
 
 const buttons: Record<string, Button> = {
   'the role of an account': {
@@ -63,12 +68,57 @@ const buttons: Record<string, Button> = {
     told: 'Trạng thái: “Ngừng hoạt động”',
     stored: { authDisabled: true },
   },
+  'the hand-over of a teacher who stops': {
+    record: 'sessions/early',
+    first: { ...lesson, staffUid: '' },
+    async open(page) {
+      await open(page, 'adminStaff');
+      await rowOf(page, 'gv-2').click();
+      await press(panelOf(page), 'Ngừng công tác');
+      await pick(page, 'oe-stop-to', 'Hoàng Tuấn Anh');
+      await press(panelOf(page), 'Xem ảnh hưởng bàn giao');
+      await shown(panelOf(page), /^Xác nhận$/);
+    },
+    theirs: { staffUid: 'gv-2' },
+    press: (page) => press(panelOf(page), 'Xác nhận'),
+    told: 'Ảnh hưởng bàn giao: “1 buổi sẽ chuyển',
+  },
+  'the teacher of a class': {
+    record: 'sessions/early',
+    first: { ...lesson, staffUid: 'gv-3' },
+    async open(page) {
+      await open(page, 'adminClasses');
+      await page.locator('#oe-class-edit-A3-90').click();
+      await press(dialogOf(page), 'Đổi / thêm giáo viên…');
+      await pick(page, 'oe-sc-to', 'Hoàng Tuấn Anh');
+      await press(dialogOf(page), 'Xem ảnh hưởng');
+      await shown(dialogOf(page), '1 buổi sẽ chuyển');
+    },
+    theirs: { date: addDays(lesson.date, 1) },
+    press: (page) => press(dialogOf(page), 'Xác nhận thay đổi'),
+    told: 'Ảnh hưởng: “1 buổi sẽ chuyển',
+    stored: { staffUid: 'gv-5' },
+  },
+  'an account that becomes a teacher’s': {
+    record: 'users/new',
+    first: { uid: 'new', role: 'hv', name: 'Kiều Lan', email: 'lan@quilo.example' },
+    async open(page) {
+      await open(page, 'adminStaff');
+      await press(page, 'Thêm nhân sự');
+      await page.locator('#oe-staff-email').fill('lan@quilo.example');
+      await shown(dialogOf(page), 'Kiều Lan');
+    },
+    theirs: { name: 'Kiều My' },
+    press: (page) => press(dialogOf(page), 'Chuyển sang Giáo viên'),
+    told: 'Họ tên: “Kiều My”',
+    stored: { role: 'gv' },
+  },
   'a learner’s record': {
     record: 'people/cm-hv-001',
     first: { name: 'Bùi Tuệ Lâm', phone: '0900000111' },
     async open(page) {
       await open(page, 'adminPeople');
-      await choosePerson(page, 'p:cm-hv-001', 'Bùi Tuệ Lâm');
+      await rowOf(page, 'p:cm-hv-001').click();
     },
     theirs: { phone: '0900000222' },
     press: (page) => press(panelOf(page), 'Lưu trữ'),

@@ -6,6 +6,7 @@ import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
 import { closeDialog, dialogOf, pdf } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
+import { openClass, openLesson } from '../../support/portal/teaching';
 import {
   type Edit,
   expectNoStaleRetry,
@@ -298,11 +299,25 @@ test('a button acts on the material that its row or view shows', async () => {
     ...{ open: openStore, at: row, done: row.getByText(done), stored },
     press: () => button(row, name).click(),
   });
+  const restored = inRow('Khôi phục', /^Nháp$/, { archived: false });
+  const ofLesson = page.locator('#oe-sess-mats li', { has: page.locator('#oe-sess-mat-edit-m-row') });
+  const inLesson = (name: string, done: RegExp, stored: object) => ({
+    async open() {
+      await open(page, 'gvHome');
+      await openClass(page, 'WAY-01');
+      await openLesson(page, 2);
+    },
+    ...{ at: ofLesson, done: page.getByText(done), stored },
+    press: () => button(ofLesson, name).click(),
+  });
   const inSession = dialog.locator('li', { hasText: 'Phiếu bài tập · Lớp WAY-01' }).first();
   await expectPressedAsShown(cloud, page, path, [
     inRow('Rút về nháp', /^Nháp$/, { status: 'draft' }),
     inRow('Lưu trữ', /^Đã lưu trữ$/, { archived: true }),
-    inRow('Khôi phục', /^Nháp$/, { archived: false }),
+    restored,
+    inLesson('Phát hành', /^Đã phát hành “/, { status: 'published' }),
+    inLesson('Lưu trữ', /^Đã lưu trữ “/, { archived: true }),
+    restored,
     {
       async open() {
         await open(page, 'adminMaterials');

@@ -29,7 +29,7 @@ test('one moves a lesson to another day, the other changes its end', async () =>
   expect(await dialogOf(page).count()).toBe(0);
 });
 
-test('a new lesson whose answer was lost, its typed room and its cancelling are compared with what a colleague has done', async () => {
+test('a new lesson whose answer was lost, its typed room, its cancelling and its make-up are compared with what a colleague has done', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-admin', { at: 'adminSchedule' });
   const dialog = dialogOf(page);
@@ -67,4 +67,21 @@ test('a new lesson whose answer was lost, its typed room and its cancelling are 
   await cancel.click();
   await dialog.waitFor({ state: 'detached' });
   expect(made()).toMatchObject([{ status: 'cancelled' }]);
+
+  const makeups = () => cloud.list('sessions').filter(({ makeupOf }) => path === `sessions/${makeupOf}`);
+  await page.locator(`#oe-room-sess-${made()[0]?.id}`).click();
+  await page.locator('#oe-sess-makeup').click();
+  await fill(page, 'mk', { no: '5', date: addDays(monday, 1) });
+  const makeUp = page.locator('#oe-mk-save');
+  const unheard = cloud.lose('call', 'sessionMakeup', { times: Number.POSITIVE_INFINITY });
+  await makeUp.click();
+  await shown(dialog, /chưa rõ buổi học đã lưu hay chưa/);
+  unheard.stop();
+  cloud.update(`sessions/${makeups()[0]?.id}`, { staffUid: 'gv-3' });
+  await makeUp.click();
+  await shown(dialog, `Giáo viên: “${cloud.get('users/gv-3')?.name}”`);
+  expect(makeups()).toMatchObject([{ staffUid: 'gv-3' }]);
+  await makeUp.click();
+  await dialog.waitFor({ state: 'detached' });
+  expect(makeups()).toMatchObject([{ staffUid: 'gv-6' }]);
 });
