@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Unread } from '../../../src/common/record';
+import { addDays, startOfMonth, todayVn } from '../../../src/rules/schedule';
 import type { Params } from '../../../src/runtime/phone';
 import type { ScreenName } from '../../../src/runtime/phone-screens';
 import { become, open, type PhoneRole } from '../../support/phone';
@@ -24,8 +25,10 @@ const box = (name: string, words: string) => (page: Page) => formsOf(page).box(n
 const pick = (name: string, type: string) => (page: Page) => formsOf(page).pick(name, 100, type);
 const number = (name: string, figure: string) => (page: Page) => formsOf(page).number(name).fill(figure);
 
-const report = { classId: 'WAY-01', studentUid: 'hv-01', periodKey: '2026-11' };
-const reportId = 'pr_WAY-01_hv-01_2026-11';
+/** The demo reports on a month once the next one is a week old. */
+const lastMonth = addDays(startOfMonth(addDays(todayVn(), -7)), -1).slice(0, 7);
+const report = { classId: 'WAY-01', studentUid: 'hv-01', periodKey: lastMonth };
+const reportId = `pr_WAY-01_hv-01_${lastMonth}`;
 const grade = { assignmentId: 'way-thu-moi', studentUid: 'hv-02', version: 1 };
 const certificate = { certId: 'cert-way-ha-anh', classId: 'WAY-01', studentUid: 'demo-hv-a' };
 
