@@ -45,6 +45,8 @@ const marks: Readonly<Record<string, AttendanceCode>> = {
 const log = form({ no: 'oe-sub-no', taught: 'oe-sub-taught', generalNote: 'oe-sub-note' });
 const markField = (uid: string) => `oe-sub-att-${uid}`;
 
+const nothing = { log: '', marks: '' };
+
 /** What somebody else has recorded of the session. It does not show here, and the press would take its place. */
 const others = new Editing<Readonly<Record<'log' | 'marks', string>>>((name, stored) => ({
   label: name === 'log' ? 'Nhật ký buổi' : 'Điểm danh',
@@ -63,7 +65,7 @@ export const methods = {
     if (!session?.id) return;
     this.setState({ subRec: { session, notice: null, done: false } });
     this.openModal('subRecord');
-    others.fill({ log: '', marks: '' });
+    others.fill(nothing);
     context(this).forget();
     context(this).want(session.id);
   },
@@ -96,13 +98,10 @@ export const methods = {
         const now = await data.callReadOp('subSessionContext', { sessionId, sessionNo });
         const replaced = now.students.filter(({ uid, mark }) => mark && (attendance[uid] ?? mark) !== mark);
         const markOf = (mark: unknown) => text(globalThis.OEProgressOps?.statusLabel(mark));
-        return others.changes(
-          {},
-          {
-            log: now.hasLog ? 'giáo viên khác đã ghi' : '',
-            marks: replaced.map(({ uid, name, mark }) => `${name || uid} (${markOf(mark)})`).join(', '),
-          },
-        );
+        return others.changes(nothing, {
+          log: now.hasLog ? 'giáo viên khác đã ghi' : '',
+          marks: replaced.map(({ uid, name, mark }) => `${name || uid} (${markOf(mark)})`).join(', '),
+        });
       },
       ask: (data, record, { opId }) => {
         this.markEdited();
