@@ -3,13 +3,18 @@ import { heldAnswers } from '../../../test/fixtures/held-answers';
 import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
 import type {
   DirectoryPage,
+  Page,
   PersonAnswer,
   PersonUpsertInput,
+  Row,
   StaffChangePreview,
   UserRow,
 } from '../../provider/contract';
+import type { FamilyLink } from '../../records';
 import * as OEPeople from '../../rules/people/directory';
 import type { Portal } from '../portal';
+import * as links from './families/direct';
+import { linkPages } from './families/lists';
 import * as learners from './learners/page';
 import * as users from './roles/users';
 import { askPreview, isStopBlocked } from './staff/hand-over';
@@ -65,6 +70,23 @@ test('after the news of an account the next press counts, though the list is sti
   await vi.waitFor(() => expect(page.state.roleNotice?.text).toContain('Họ tên: “Hà My”'));
   press();
   await vi.waitFor(() => expect(setRole).toHaveBeenCalledOnce());
+});
+
+test('neither is a link refused twice for the same news', async () => {
+  const server = heldAnswers<unknown, Page<Row<FamilyLink>>>();
+  const link: Row<FamilyLink> = { id: 'l', parentUid: 'ph1', studentUid: 'hv1', status: 'pending' };
+  const restoreFamilyLink = vi.fn();
+  const linksFor = async () => [{ ...link, status: 'ended' } as const];
+  const count = async () => null;
+  signIn(admin, { listFamilyLinksPage: server.ask, countFamilyLinks: count, linksFor, restoreFamilyLink });
+  const page = await portalPage();
+  linkPages(page).reload();
+  await server.answer(0, { rows: [link], hasMore: false, cursor: null });
+  const press = () => links.bindings(page).familyLinks.rows[0]?.change();
+  press();
+  await vi.waitFor(() => expect(page.state.famLinksNotice?.text).toContain('Liên kết: “'));
+  press();
+  await vi.waitFor(() => expect(restoreFamilyLink).toHaveBeenCalledOnce());
 });
 
 test('an operation id is repeated only for the same change of the same record', async () => {

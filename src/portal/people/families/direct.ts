@@ -95,7 +95,12 @@ function rowView(page: Portal, link: Row<FamilyLink>) {
         (data) => setStatus(data, link, isActive),
         okText,
         'Không đổi được liên kết. Kiểm tra quyền admin.',
-        (data) => linkNews(data, link, isActive ? 'ended' : 'active'),
+        async (data) => {
+          const news = await linkNews(data, link, isActive ? 'ended' : 'active');
+          for (const { link: stored } of news)
+            linkPages(page).patchRows((row) => (row.id === stored.id ? stored : row));
+          return news;
+        },
       ),
   };
 }
