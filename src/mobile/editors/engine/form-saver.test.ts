@@ -280,6 +280,14 @@ test('another learner after a lost answer is enrolled only when the button is pr
   expect(await learners()).toContain('hv-moi');
 });
 
+test('a withdrawal whose answer was lost is confirmed by the next press', async () => {
+  const { paint, data } = await centre();
+  const { save } = await paint('enrollment', { id: 'WAY-01' });
+  loseAnswer(data, 'unenrollStudent');
+  await expect(save('unenroll', { confirmed: 'yes' })).rejects.toThrow('chưa rõ đã lưu hay chưa');
+  expect(await save('unenroll', { confirmed: 'yes' })).toBe('Đã kết thúc ghi danh.');
+});
+
 test('a write that was never stored is made anew, from the newest records, a few times', async () => {
   const { paint, core, data } = await centre();
   const { updateClass } = data;
