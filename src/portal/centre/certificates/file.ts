@@ -23,7 +23,7 @@ export interface Staged {
   readonly isUnsure: boolean;
 }
 
-const again = 'bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.';
+const again = ' — bấm Lưu lại (giữ nguyên tệp) để gắn tiếp đúng bản đã tải, không tạo chứng nhận thứ hai.';
 
 const signatureOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|');
 
@@ -81,9 +81,8 @@ export const methods = {
         if (isChangedMeanwhile(error)) return this.certFormPatch({ err: reason, notice: '' });
         const isLost = isUnsure(error);
         let err = `Đã lưu thông tin nhưng CHƯA tải được tệp: ${reason} — bấm Lưu lại.`;
-        if (staged) err = `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason} — ${again}`;
-        if (staged && isLost)
-          err = `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa — ${again}`;
+        if (staged) err = `Đã lưu thông tin nhưng tệp CHƯA gắn xong: ${reason}${again}`;
+        if (staged && isLost) err = `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa${again}`;
         this.certFormPatch({ err, notice: '', pending: staged && { ...staged, isUnsure: isLost } });
       },
       reread: () => this.certSaved(studentUid),
