@@ -24,8 +24,9 @@ export function followClock(
   async function look(): Promise<void> {
     if (document.hidden || isPainting || !isFree() || !isOutdated()) return;
     isPainting = true;
-    await repaint({ quietly: true });
-    isPainting = false;
+    await repaint({ quietly: true }).finally(() => {
+      isPainting = false;
+    });
   }
   setInterval(look, 30_000);
   document.addEventListener('visibilitychange', look);

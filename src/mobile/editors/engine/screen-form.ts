@@ -97,7 +97,7 @@ const besideMark = ' > ';
 
 const editorsIn = (page: ParentNode) => [...page.querySelectorAll<HTMLFormElement>(editorForms)];
 
-/** By the kinds of their forms. A form that has come or gone, as when a certificate is published, tells of a change too. */
+/** Named after the kinds of their forms. */
 function besideIn(page: ParentNode, form: HTMLFormElement): Values {
   const others = editorsIn(page).filter(
     (one) => one !== form && isSameRecord(contextOf(one), contextOf(form)),
