@@ -24,11 +24,14 @@ export class Editing<Fields extends object> {
 
   /**
    * What the record, as it stands now, says otherwise than the screen; null for a new one. It is told once: fields that
-   * nobody typed into show it from now on, and what was typed stays.
+   * nobody typed into show it from now on, and what was typed stays. Once that `isWritten`, it is news too when the
+   * record says again what it said before.
    */
-  changes(typed: Partial<Fields>, stored: Fields | null): readonly Change[] {
+  changes(typed: Partial<Fields>, stored: Fields | null, isWritten = false): readonly Change[] {
     const { seen } = this;
-    const news = stored ? newsIn<Fields>(stored, seen, { ...seen, ...typed }, { ...seen, ...this.sent }) : [];
+    const wanted = { ...seen, ...typed };
+    const known = isWritten ? [wanted] : [wanted, seen, { ...seen, ...this.sent }];
+    const news = stored ? newsIn<Fields>(stored, ...known) : [];
     if (news.length === 0) this.sent = typed;
     if (!stored) return [];
     this.seen = stored;

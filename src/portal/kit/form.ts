@@ -87,12 +87,17 @@ export function form<Name extends string>(ids: Readonly<Record<Name, string>>) {
     },
 
     /** What the record says by now otherwise than the form; null for a new one. See `Editing`. */
-    changes(typed: Readonly<Partial<Record<Name, string>>>, stored: Values | null): readonly Change[] {
+    changes(
+      typed: Readonly<Partial<Record<Name, string>>>,
+      stored: Values | null,
+      isWritten = false,
+    ): readonly Change[] {
       if (!stored) return editing.changes(typed, null);
       const now = mapped(ids, (id, name) => shownIn(id, stored[name]));
       return editing.changes(
         typed,
         mapped(now, (value, name) => (value === given[name] ? held[name] : value)),
+        isWritten,
       );
     },
 

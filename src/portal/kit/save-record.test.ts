@@ -66,13 +66,15 @@ test.each([true, false])(
   },
 );
 
-test('a retry after a lost answer counts, though a colleague has put the old words back', async () => {
+test('a retry after a lost answer tells that a colleague has put the old words back, and then counts', async () => {
   const lessons: Record<string, Lesson> = { a: { title: 'Thư', note: '' } };
-  const { line, save } = await lessonForm(lessons, 'a', false);
+  const { line, failed, save } = await lessonForm(lessons, 'a', false);
   line.breaks = true;
   await save({ title: 'Bức thư' });
   line.breaks = false;
   lessons.a = { title: 'Thư', note: '' };
+  expect(await save()).toBe(false);
+  expect(failed.mock.lastCall).toMatchObject([{ message: expect.stringContaining('title: “Thư”') }]);
   expect(await save()).toBe(true);
   expect(lessons.a).toEqual({ title: 'Bức thư', note: '' });
 });

@@ -3,7 +3,7 @@ import type { Unread } from '../../common/record';
 import { text } from '../../common/text';
 import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
-import { type Attempt, forgetAttempt, type Save, save } from './save';
+import { type Attempt, type Save, save } from './save';
 
 interface RecordSave<Typed, Stored, Answer>
   extends Omit<Save<unknown, Answer>, 'content' | 'ask' | 'changes' | 'corrects'> {
@@ -11,7 +11,9 @@ interface RecordSave<Typed, Stored, Answer>
   readonly id: string;
   readonly typed: Typed;
   /** The `form`, or the `Editing`, that was filled with the record. */
-  readonly form: { changes(typed: NoInfer<Typed>, stored: Stored | null): readonly Change[] };
+  readonly form: {
+    changes(typed: NoInfer<Typed>, stored: Stored | null, isWritten: boolean): readonly Change[];
+  };
   /** The record as it stands now, as the form is filled with it. */
   readonly read: (data: DataOperations, id: string) => Promise<Stored | null>;
   readonly ask: (data: DataOperations, typed: Typed, attempt: RecordAttempt) => Promise<Answer>;
@@ -53,13 +55,11 @@ export function saveRecord<Typed, Stored, Answer>(
     ...write
   }: RecordSave<Typed, Stored, Answer>,
 ): Promise<boolean> {
-  // A record that stands is compared before each try. Under its old id a retry would be answered as stored, though a
-  // colleague may have put the old words back.
-  if (id) forgetAttempt(page, write.busy);
   return save(page, {
     ...write,
     content: { id, typed },
-    changes: async (data, said) => form.changes(said.typed, said.id ? await read(data, said.id) : null),
+    changes: async (data, said, isWritten) =>
+      form.changes(said.typed, said.id ? await read(data, said.id) : null, isWritten),
     // What was sent to a record that stands is found there, or else nobody wants it any more.
     corrects: id ? undefined : (said, answer) => ({ ...said, id: said.id || text(madeId(answer)) }),
     ask: (data, said, attempt) => ask(data, said.typed, { ...attempt, id: said.id }),

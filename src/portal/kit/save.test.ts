@@ -124,6 +124,36 @@ test('what nobody wants any more after a lost answer is not sent again', async (
   expect(server.asked.map(({ content }) => content)).toEqual(['Chọn nhầm An', 'Chọn Anh']);
 });
 
+test('a lost write that a colleague has undone is told as undone, and the next press writes anew', async () => {
+  const { page, failed, done } = await office();
+  page.setState({ modal: 'catalogStatus' });
+  await rendered(page);
+  const campus = { status: 'active' };
+  const known = new Set<string>();
+  const line = { breaks: true };
+  const stop = () =>
+    save(page, {
+      busy,
+      content: 'inactive',
+      changes: async (_, wanted, isWritten) =>
+        isWritten && campus.status !== wanted ? [{ label: 'Trạng thái', stored: campus.status }] : [],
+      // A server that remembers what it has done.
+      async ask(_, status, { opId }) {
+        if (!known.has(opId)) campus.status = status;
+        known.add(opId);
+        if (line.breaks) throw new TypeError('Failed to fetch');
+      },
+      done,
+      failed,
+    });
+  await stop();
+  line.breaks = false;
+  campus.status = 'active';
+  expect([await stop(), campus.status]).toEqual([false, 'active']);
+  expect(failed.mock.lastCall).toMatchObject([{ message: expect.stringContaining('Trạng thái: “active”') }]);
+  expect([await stop(), campus.status, known.size]).toEqual([true, 'inactive', 2]);
+});
+
 type Person = { readonly id?: string; readonly name: string };
 
 /** A form that makes a person, over a line that breaks. */

@@ -27,9 +27,14 @@ interface Write<Content, Answer> {
   readonly ask: (data: DataOperations, content: Content, attempt: Attempt) => Promise<Answer>;
   /**
    * What the records that the write depends on say by now otherwise than the screen, such as `Editing` tells. Nothing is
-   * written then: the person reads it, and the next press counts.
+   * written then: the person reads it, and the next press counts. After a lost answer it is asked once more when the
+   * write `isWritten`: the server may have remembered the first try, and somebody else may have undone it since.
    */
-  readonly changes?: (data: DataOperations, content: Content) => Promise<readonly Change[]>;
+  readonly changes?: (
+    data: DataOperations,
+    content: Content,
+    isWritten: boolean,
+  ) => Promise<readonly Change[]>;
   /**
    * For a write that makes a record. After a lost answer the first try turns out to be `stored`: the content that changes
    * that record and makes no second one. Without this, the first try is left as it is: what nobody wants any more is not
@@ -195,8 +200,8 @@ async function send<Content, Answer>(
       attempts.set(subject, attempt);
     }
     const overMade = () => (attempt.made && corrects ? corrects(typed, attempt.made) : typed);
-    const look = async () => {
-      const told = (await changes?.(data, overMade())) ?? [];
+    const look = async (isWritten = false) => {
+      const told = (await changes?.(data, overMade(), isWritten)) ?? [];
       if (told.length === 0) return;
       // The next press is another write, whatever it says.
       attempts.set(subject, { ...attempt, said: '', lost: undefined });
@@ -208,10 +213,9 @@ async function send<Content, Answer>(
     const repeat = (mayGoOn: Still) => ask(data, content, { opId: attempt.opId, still: mayGoOn });
     try {
       const answer = await repeat(still);
-      if (isRepeated && corrects && !attempt.made) {
-        // The first try may have made it long ago.
-        attempt.made = fields(answer);
-        await look();
+      if (isRepeated) {
+        if (corrects) attempt.made ??= fields(answer);
+        await look(true);
       }
       if (attempts.get(subject) === attempt) attempts.delete(subject);
       return { ok: true, answer };

@@ -89,9 +89,12 @@ export const methods = {
       prefix: `c${kind}`,
       content: { certId: row.id, reason: step.reason, isRevoked: false },
       corrects: (wanted) => ({ ...wanted, isRevoked: kind === 'rev' }),
-      changes: async (data) => {
+      changes: async (data, _, isWritten) => {
         const stored = await storedCertificate(data, text(row.studentUid), row.id);
         const changes = stored ? changesIn(this, stored, row) : [];
+        const status = kind === 'pub' ? 'published' : 'revoked';
+        if (isWritten && stored && stored.status !== status)
+          changes.push({ label: 'Trạng thái', stored: text(globalThis.OECertOps?.stateLabel(stored)) });
         if (stored && changes.length > 0) patchStep(this, { row: stored, ok: false });
         return changes;
       },

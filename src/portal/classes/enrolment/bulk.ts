@@ -17,6 +17,7 @@ import {
   runKey,
 } from './bulk-rows';
 import { uncheckedError, uncheckedReason, warningKey } from './clash-lines';
+import { enrolmentNews } from './writes';
 
 interface State {
   readonly bulk: Bulk | null;
@@ -151,6 +152,7 @@ async function write(page: Portal, classId: ClassRecord['code'], checked: readon
       }
       note(row, () => ({ state: 'run' }));
     },
+    changes: (data, { key }, isWritten) => enrolmentNews(data, { classId, key, asked: 'active' }, isWritten),
     ask: (data, { key, ackClash }, { opId }) =>
       data.enrollStudent(classId, key, { opId, ...(ackClash && { ackClash }) }),
     done: (row, { already }) => note(row, () => ({ state: 'ok', already })),

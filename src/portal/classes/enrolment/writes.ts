@@ -31,8 +31,11 @@ interface Write {
   /** The class in view, of which the outcome speaks. */
   readonly classId: Code;
   readonly key: LearnerKey;
-  /** For a button on a learner's row: how the enrolment stands there, and what becomes of it. */
-  readonly change?: readonly [shown: Status, asked: Status];
+  /** How the enrolment stands on a learner's row, for its buttons. */
+  readonly shown?: Status | undefined;
+  /** What becomes of it, in this class or the one that the learner goes to. */
+  readonly asked: Status;
+  readonly toClassId?: Code;
   /** What tells this operation from others. A confirmed clash is still the same one. */
   readonly content: readonly string[];
   readonly ask: (data: DataOperations, options: EnrollOptions) => Promise<EnrollAnswer>;
@@ -54,7 +57,7 @@ async function send(page: Portal, write: Write, ackClash = ''): Promise<void> {
   await save(page, {
     busy: 'enrollBusy',
     content: write.content,
-    changes: (data) => enrolmentNews(data, write),
+    changes: (data, _, isWritten) => enrolmentNews(data, write, isWritten),
     ask(data, _, { opId }) {
       page.setState({ enrollNotice: null, rosterAsk: '' });
       return write.ask(data, { opId, ...(ackClash && { ackClash }) });
@@ -73,16 +76,26 @@ async function send(page: Portal, write: Write, ackClash = ''): Promise<void> {
   });
 }
 
-async function enrolmentNews(data: DataOperations, { classId, key, change }: Write): Promise<Change[]> {
-  if (!change) return [];
+export async function enrolmentNews(
+  data: DataOperations,
+  { classId, toClassId = classId, key, shown, asked }: Omit<Write, 'content' | 'ask' | 'done' | 'fallback'>,
+  isWritten: boolean,
+): Promise<Change[]> {
+  if (!shown && !isWritten) return [];
   const rows = await data.listEnrollmentsFor([key.replace(/^person:/, '')]);
-  const status = rows.find((row) => row.classId === classId)?.status;
-  return !status || change.includes(status) ? [] : [{ label: 'Ghi danh', stored: enrolmentStates[status] }];
+  const status = rows.find((row) => row.classId === toClassId)?.status;
+  return !status || status === asked || (status === shown && !isWritten)
+    ? []
+    : [{ label: 'Ghi danh', stored: enrolmentStates[status] }];
 }
 
-const enrolling = (classId: Code, key: LearnerKey): Pick<Write, 'classId' | 'key' | 'content' | 'ask'> => ({
+const enrolling = (
+  classId: Code,
+  key: LearnerKey,
+): Pick<Write, 'classId' | 'key' | 'asked' | 'content' | 'ask'> => ({
   classId,
   key,
+  asked: 'active',
   content: ['enrol', classId, key],
   ask: (data, options) => data.enrollStudent(classId, key, options),
 });
@@ -91,7 +104,7 @@ export const methods = {
   runEnroll(this: Portal, classId: Code, key: LearnerKey, shown?: Status): Promise<void> {
     return send(this, {
       ...enrolling(classId, key),
-      ...(shown && { change: [shown, 'active'] }),
+      shown,
       done: (confirmed, { already }) =>
         already
           ? `Học viên đã ghi danh ${classId} — không tạo bản thứ hai.`
@@ -104,7 +117,7 @@ export const methods = {
   restoreRoster(this: Portal, classId: Code, key: LearnerKey, name: string): Promise<void> {
     return send(this, {
       ...enrolling(classId, key),
-      change: ['reserved', 'active'],
+      shown: 'reserved',
       done: (confirmed) =>
         `Đã khôi phục ${name} vào lớp ${classId}${confirmed}. Điểm, bài nộp, điểm danh giữ nguyên.`,
       refusal: `Chưa khôi phục được ${name}`,
@@ -115,7 +128,9 @@ export const methods = {
   runTransfer(this: Portal, classId: Code, toClassId: Code, key: LearnerKey): Promise<void> {
     return send(this, {
       classId,
+      toClassId,
       key,
+      asked: 'active',
       content: ['transfer', classId, toClassId, key],
       ask: (data, options) => data.transferStudent(classId, toClassId, key, options),
       done: (confirmed) => `Đã chuyển sang ${toClassId}${confirmed}.`,
@@ -134,7 +149,8 @@ export const methods = {
     return send(this, {
       classId,
       key,
-      ...(texts.shown && { change: [texts.shown, status] }),
+      shown: texts.shown,
+      asked: status,
       content: [status, classId, key],
       ask: (data, options) => data.unenrollStudent(classId, key, status, options),
       done: () => texts.okText,

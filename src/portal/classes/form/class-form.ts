@@ -104,9 +104,9 @@ const rooms = perActor((page) => {
   );
   return {
     fill: (cls: ClassRow | null) => editing.fill({ place: placeKey(cls ?? {}) }),
-    changes(place: string, stored: ClassRow | null): readonly Change[] {
+    changes(place: string, stored: ClassRow | null, isWritten: boolean): readonly Change[] {
       now = stored ?? now;
-      return editing.changes({ place }, stored && { place: placeKey(stored) });
+      return editing.changes({ place }, stored && { place: placeKey(stored) }, isWritten);
     },
   };
 });
@@ -120,15 +120,20 @@ function writtenIn(cls: ClassRow): Partial<ClassPayload> {
 }
 
 /** What the class says by now otherwise than the form, also one that this form has made. */
-async function changesOf(page: Portal, data: DataOperations, typed: Partial<Typed>): Promise<Change[]> {
+async function changesOf(
+  page: Portal,
+  data: DataOperations,
+  typed: Partial<Typed>,
+  isWritten: boolean,
+): Promise<Change[]> {
   const { classEditCode, classWritten } = page.state;
   const code = classEditCode || classWritten.saved?.code;
   const [stored = null] = code ? await data.classesByIds([code]) : [];
   const { room } = classForm.read();
   const place = placeKey(page.pkChosen('class') ?? { room });
   const changes = [
-    ...classForm.changes(typed, stored && { ...valuesOf(stored), room }),
-    ...rooms(page).changes(place, stored),
+    ...classForm.changes(typed, stored && { ...valuesOf(stored), room }, isWritten),
+    ...rooms(page).changes(place, stored, isWritten),
   ];
   if (stored) {
     const { saved, unsure } = classWritten;
@@ -171,7 +176,7 @@ export const methods = {
     await save(this, {
       busy: 'classBusy',
       content: { payload, capacity: typed.capacity },
-      changes: (data) => changesOf(this, data, { ...typed, code: payload.code }),
+      changes: (data, _, isWritten) => changesOf(this, data, { ...typed, code: payload.code }, isWritten),
       // Whether the lost try has made the class stands in `classWritten` by then.
       corrects: isExisting ? undefined : (wanted) => wanted,
       ask: async (data, wanted, attempt) => {
@@ -220,7 +225,7 @@ export const methods = {
     await save(this, {
       busy: 'classBusy',
       content: { capacity },
-      changes: (data, typed) => changesOf(this, data, typed),
+      changes: (data, typed, isWritten) => changesOf(this, data, typed, isWritten),
       ask: (data, typed, { opId }) => {
         this.setState({ classNotice: null });
         return data.setClassCapacity(code, typed.capacity, { opId });

@@ -181,10 +181,11 @@ export const methods = {
     await save(this, {
       ...options,
       content: fresh.payload,
-      changes: async (data) => {
+      changes: async (data, _, isWritten) => {
         const now = await impactOf(data, fresh.payload);
-        // After a lost answer the change itself may be what the server finds.
-        if (sc.isUnsure || isSame(now, fresh.summary)) return [];
+        const isAsShown = isSame(now, fresh.summary);
+        // After a lost answer the change itself may be what the server finds. Where that is still to come, it was undone.
+        if (isWritten ? !isAsShown : sc.isUnsure || isAsShown) return [];
         preview(this).reload();
         return [{ label: 'Ảnh hưởng', stored: text(now?.head) }];
       },

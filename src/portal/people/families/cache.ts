@@ -72,8 +72,8 @@ export const methods = {
     save(this, {
       busy: 'famBusy',
       content: { kind, target },
-      changes: async (data) => {
-        const [news] = target.link ? await linkNews(data, target.link, outcomes[kind]) : [];
+      changes: async (data, _, isWritten) => {
+        const [news] = target.link ? await linkNews(data, target.link, outcomes[kind], isWritten) : [];
         if (!news) return [];
         this.setState(({ famPair }) => ({ famPair: famPair && { ...famPair, link: news.link } }));
         return [news];

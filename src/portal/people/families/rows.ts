@@ -59,9 +59,10 @@ export async function linkNews(
   data: DataOperations,
   shown: Row<FamilyLink>,
   asked: FamilyLink['status'],
+  isWritten = false,
 ): Promise<(Change & { readonly link: Row<FamilyLink> })[]> {
   const link = (await data.linksFor(linkedIds(shown))).find(({ id }) => id === shown.id);
-  return !link || [shown.status, asked].includes(link.status)
+  return !link || link.status === asked || (link.status === shown.status && !isWritten)
     ? []
     : [{ label: 'Liên kết', stored: meaning(link), link }];
 }

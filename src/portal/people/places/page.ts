@@ -6,7 +6,7 @@ import { pagedList } from '../../kit/paged-list';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
-import { campusLabel, isStopped, placeWord } from './words';
+import { campusLabel, isStopped, placeWord, statusWord } from './words';
 
 interface State {
   /** Of any status, to name the rooms' campuses and to choose from. */
@@ -76,7 +76,7 @@ function rowView(page: Portal, kind: PlaceKind, row: PlaceRow) {
   return {
     title: `${row.name} · mã ${row.code}`,
     line: kind === 'room' ? roomLine(row, page.state.catCampuses) : address,
-    status: stopped ? 'Ngừng dùng' : 'Đang dùng',
+    status: statusWord(row),
     tone: stopped ? 'warn' : 'plain',
     action: stopped ? 'Khôi phục' : 'Ngừng dùng',
     edit: () => page.catOpenEdit(kind, row),

@@ -11,7 +11,7 @@ import { causeOf, reasonOf } from '../../kit/load';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { joined } from '../directory/table';
-import { placeWord } from './words';
+import { isStopped, placeWord, statusWord } from './words';
 
 type Change = PlaceName & Pick<Campus, 'name' | 'status'>;
 type Part = 'classes' | 'sessions';
@@ -78,10 +78,13 @@ export const methods = {
       busy: 'catStatBusy',
       prefix: 'cst',
       content: catStat,
-      changes: async (data) => {
+      changes: async (data, _, isWritten) => {
         const stored = await data.getCatalogDoc(catStat.kind, catStat.id);
         const name = text(stored?.name);
-        if (!stored || isSame(name, catStat.name)) return [];
+        if (!stored) return [];
+        if (isWritten && isStopped(stored) !== stops(this))
+          return [{ label: 'Trạng thái', stored: statusWord(stored) }];
+        if (isSame(name, catStat.name)) return [];
         this.setState({ catStat: { ...catStat, name } });
         return [{ label: 'Tên', stored: name }];
       },

@@ -44,6 +44,13 @@ export const methods = {
       prefix: 'ar',
       inBackground: true,
       content: grant,
+      changes: async (data, { email, role }, isWritten) => {
+        if (!isWritten) return [];
+        const { rows } = await data.searchUsersPage({ q: email, limit: 1 });
+        return rows.flatMap((account) =>
+          account.role === role ? [] : [{ label: 'Vai trò', stored: this.roleLabelOf(account.role) }],
+        );
+      },
       ask: (data, content, { opId }) => {
         this.setState({ arNotice: null });
         return data.adminAssignRole({ ...content, opId });

@@ -78,9 +78,9 @@ async function submit(page: Portal): Promise<void> {
       ? { op: 'move', payload: { ...payload, sessionId: schedEdit.id } }
       : { op: 'create', payload: { ...times, ...place } },
     schedEdit ? 'Đã cập nhật buổi học.' : `Đã tạo buổi học ${times.classId} ngày ${value.date}.`,
-    async (data, sessionId) => {
-      const changes = await editing(page).changes(data, sessionId, { ...times, ...place });
-      if (schedEdit && changes.length === 0) refuseClash(page, payload, schedEdit.id);
+    async (data, sessionId, isWritten) => {
+      const changes = await editing(page).changes(data, sessionId, { ...times, ...place }, isWritten);
+      if (schedEdit && !isWritten && changes.length === 0) refuseClash(page, payload, schedEdit.id);
       return changes;
     },
   );

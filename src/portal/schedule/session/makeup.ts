@@ -82,8 +82,8 @@ export const methods = {
       busy: 'mkBusy',
       prefix: 'mk',
       content: { ...wanted, sessionId: '' },
-      changes: (data, { sessionId }) =>
-        editing(this).changes(data, sessionId, { ...wanted, classId: text(missed.classId) }),
+      changes: (data, { sessionId }, isWritten) =>
+        editing(this).changes(data, sessionId, { ...wanted, classId: text(missed.classId) }, isWritten),
       // A missed session is made up once: what is corrected after a lost answer moves the make-up that stands.
       corrects: (slot, stored) => ({ ...slot, sessionId: text(stored.id) }),
       ask: (data, { sessionId, ...slot }, { opId }) => {

@@ -10,8 +10,8 @@ import { perActor } from '../../kit/actor';
 import type { Portal } from '../../portal';
 import { draftOf } from '../draft';
 
-/** The room is one field, whether it comes from the catalogue or was typed. */
-type Slot = Omit<SessionForm, 'room'> & { readonly place: string };
+/** The room is one field, whether it comes from the catalogue or was typed. No form changes the status. */
+type Slot = Omit<SessionForm, 'room'> & { readonly place: string; readonly status: string };
 
 const labels: Readonly<Record<keyof Slot, string>> = {
   classId: 'Lớp',
@@ -20,13 +20,16 @@ const labels: Readonly<Record<keyof Slot, string>> = {
   end: 'Kết thúc',
   staffUid: 'Giáo viên',
   place: 'Phòng',
+  status: 'Trạng thái',
 };
 
 const placeKey = ({ roomId, room }: SessionPlace): string => text(roomId) || text(room).trim();
 
+const statusOf = ({ status }: Row<Session>) => text(globalThis.OEScheduleOps?.statusLabel(status));
+
 function slotOf(session: Row<Session>): Slot {
   const { room: _, ...times } = draftOf(session);
-  return { ...times, place: placeKey(session) };
+  return { ...times, place: placeKey(session), status: statusOf(session) };
 }
 
 function describeSlot(page: Portal, name: keyof Slot, session: Row<Session>): Change {
@@ -36,6 +39,7 @@ function describeSlot(page: Portal, name: keyof Slot, session: Row<Session>): Ch
     date: dayFirst(times.date),
     staffUid: page.staffNameOf(staffUid),
     place: page.placeShort(session),
+    status: statusOf(session),
   };
   return { label: labels[name], stored: words[name] };
 }
@@ -55,7 +59,7 @@ export const slotEditing = (
     let now: Row<Session> = { id: '' };
     const slots = new Editing<Slot>(
       (name) => describeSlot(page, name, now),
-      ({ place, ...times }) =>
+      ({ place, status: _, ...times }) =>
         show(page, { ...times, ...(place !== undefined && { room: draftOf(now).room }) }, now),
     );
     return {
@@ -65,11 +69,13 @@ export const slotEditing = (
         data: DataOperations,
         id: Session['id'],
         typed: Omit<SessionForm, 'room'> & SessionPlace,
+        isWritten: boolean,
       ) {
         const { roomId, campusId: _, room, ...times } = typed;
         const stored = id ? await data.sessionById(id) : null;
         now = stored ?? now;
-        return slots.changes({ ...times, place: placeKey({ roomId, room }) }, stored && slotOf(stored));
+        const wanted = { ...times, place: placeKey({ roomId, room }) };
+        return slots.changes(wanted, stored && slotOf(stored), isWritten);
       },
     };
   });

@@ -20,7 +20,11 @@ type Write =
   | { readonly op: 'cancel'; readonly payload: SessionCancelInput };
 
 /** What the stored session says by now otherwise than the dialog. One that is yet to be made has no id. */
-type Changes = (data: DataOperations, sessionId: Session['id'] | '') => Promise<readonly Change[]>;
+type Changes = (
+  data: DataOperations,
+  sessionId: Session['id'] | '',
+  isWritten: boolean,
+) => Promise<readonly Change[]>;
 
 export const state = {
   schedBusy: false,
@@ -36,8 +40,8 @@ export const methods = {
       busy: 'schedBusy',
       prefix: 's',
       content: write,
-      changes: async (data, { op, payload }) =>
-        (await changes?.(data, op === 'create' ? '' : payload.sessionId)) ?? [],
+      changes: async (data, { op, payload }, isWritten) =>
+        (await changes?.(data, op === 'create' ? '' : payload.sessionId, isWritten)) ?? [],
       corrects: (wanted, stored) =>
         wanted.op === 'create' ? moveOf(wanted.payload, text(stored.id)) : wanted,
       ask: (data, wanted, { opId }) => {

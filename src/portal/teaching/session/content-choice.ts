@@ -50,9 +50,9 @@ export const methods = {
       busy: 'logcBusy',
       content: { no },
       // An administrator may have chosen another one in the meantime.
-      changes: async (data, typed) => {
+      changes: async (data, typed, isWritten) => {
         const now = await data.sessionById(session.id);
-        return choice.changes(typed, { no: now?.contentSessionNo });
+        return choice.changes(typed, { no: now?.contentSessionNo }, isWritten);
       },
       ask: (data, typed, { opId }) => data.sessionSetContent(session.id, Number(typed.no), opId),
       done: ({ contentSessionNo }) =>

@@ -59,9 +59,9 @@ export const methods = {
     const typed = form.read();
     await this.writeSite({
       input: { type, key, order, builtin, ...itemIn(typed) },
-      changes: (rows) => {
+      changes: (rows, isWritten) => {
         const stored = storedItem(this, siteEdit, rows);
-        return form.changes(typed, stored?.doc ? shownIn(stored) : null);
+        return form.changes(typed, stored?.doc ? shownIn(stored) : null, isWritten);
       },
       done: ({ data, status }) => {
         const saved = `Đã lưu “${siteRowTitle(type, data, siteEdit)}”`;

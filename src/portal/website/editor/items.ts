@@ -82,9 +82,9 @@ export const methods = {
       : `Đã ẩn “${title}” khỏi website (vẫn giữ bản ghi, công bố lại được).`;
     await this.writeSite({
       input: { type, key, status, data, order, builtin },
-      changes: (rows) => {
+      changes: (rows, isWritten) => {
         const stored = storedItem(this, { type, key }, rows);
-        return stored ? changesIn(type, stored, row, status) : [];
+        return stored ? changesIn(type, stored, isWritten ? { ...row, status } : row, status) : [];
       },
       done: () => (status === 'published' ? `Đã công bố “${title}” lên website.` : taken),
     });

@@ -38,7 +38,7 @@ export type ContentRow = AdminRow<Row<SiteContent>>;
 interface SiteWrite {
   readonly input: SiteInput;
   /** What the records say by now otherwise than the page or its dialog. */
-  readonly changes: (rows: readonly Row<SiteContent>[]) => readonly Change[];
+  readonly changes: (rows: readonly Row<SiteContent>[], isWritten: boolean) => readonly Change[];
   /** What to say of the record as it was stored. */
   readonly done: (stored: SiteInput) => string;
   /** Closes the dialog once all is stored. */
@@ -74,9 +74,9 @@ export const methods = {
     await save(this, {
       busy: 'siteAdminBusy',
       content: input,
-      changes: async (data) => {
+      changes: async (data, _, isWritten) => {
         const rows = await data.adminSiteContent();
-        const told = changes(rows);
+        const told = changes(rows, isWritten);
         if (told.length > 0) show(this, rows);
         return told;
       },
