@@ -136,12 +136,14 @@ async function changesOf(
     ...rooms(page).changes(place, stored, isWritten),
   ];
   if (stored) {
-    const { saved, unsure } = classWritten;
+    const { ledger, saved, unsure } = classWritten;
     page.pkPatch({ orig: text(stored.roomId) });
     page.setState({
       classWritten: {
         ...classWritten,
         saved: saved && { ...saved, ...writtenIn(stored) },
+        // What the form has written does not stand any more.
+        ledger: ledger && { ...ledger, updated: ledger.updated && changes.length === 0 },
         // Other seats than those are a colleague's, or the write never came through.
         unsure: unsure && unsure.capacity === text(stored.capacity) && unsure,
       },

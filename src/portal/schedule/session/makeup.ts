@@ -89,7 +89,8 @@ export const methods = {
       ask: (data, { sessionId, ...slot }, { opId }) => {
         mkPatch(this, () => ({ error: '' }));
         const sent = { ...slot, opId, ...(ackClash && { ackClash }) };
-        return sessionId
+        // One that a colleague has called off meanwhile leaves room for another.
+        return sessionId && !editing(this).isCalledOff()
           ? data.sessionMove({ ...sent, sessionId, roomId: slot.roomId ?? '' })
           : data.sessionMakeup({ ...sent, fromSessionId: missed.id, contentSessionNo: Number(no) });
       },

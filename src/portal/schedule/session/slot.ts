@@ -64,6 +64,7 @@ export const slotEditing = (
     );
     return {
       fill: (session: Row<Session> | null) => slots.fill(slotOf(session ?? { id: '' })),
+      isCalledOff: () => now.status === 'cancelled',
       /** Without an id, of a new session. */
       async changes(
         data: DataOperations,
