@@ -41,6 +41,12 @@ test.each<[string, Partial<Model>, count: number, cards: string[]]>([
     ['makeup'],
   ],
   [
+    'a substitute, whose logs the window cannot read, owes none',
+    { sessions: [session('s1', 1)].flat(), classes: [{ id: 'A', sessionOnly: true }] },
+    0,
+    [],
+  ],
+  [
     'the grade of an older version clears nothing',
     { submissions: [work], grades: [{ ...work, version: 1, status: 'published' }] },
     1,

@@ -11,14 +11,17 @@ import type { SessionView } from '../../runtime/phone';
 
 const mostLogCards = 3;
 
-export function teacherTasks({ assignments, submissions, grades, sessions, logs }: Model): Html {
+export function teacherTasks({ assignments, submissions, grades, classes, sessions, logs }: Model): Html {
   const ungraded = submissions.filter((work) => !isGraded(work, grades));
   const gradeTasks = assignments.flatMap((assignment) => {
     const { length } = ungraded.filter(({ assignmentId }) => assignmentId === assignment.id);
     return length > 0 ? [gradeTask(assignment, length)] : [];
   });
+  // A substitute's own log can't be read here, so nobody knows whether it is missing.
+  const isSubstitute = ({ classId }: SessionView) =>
+    classes.some(({ id, sessionOnly }) => id === classId && sessionOnly);
   const unlogged = sessions.filter(
-    (session) => hasEnded(session) && !logs.some((log) => isLogOf(log, session)),
+    (session) => hasEnded(session) && !isSubstitute(session) && !logs.some((log) => isLogOf(log, session)),
   );
   const count = gradeTasks.length + unlogged.length;
   return html`<div class="heading"><h2>Việc cần xử lý</h2>${badge(`${count} việc`, 'amber')}</div>
