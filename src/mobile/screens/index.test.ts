@@ -1,7 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { phoneOf } from '../../../test/fixtures/phone-provider';
+import { create } from '../../runtime/phone';
 import { inlineButton } from '../editors/inline-button';
+import { loadModel } from '../model/load';
 import { btn } from '../ui/blocks';
+import { ownHome } from './home/home';
 import { screenOf } from './index';
 
 test('a misspelt screen does not compile', () => {
@@ -24,4 +28,15 @@ test.each([
   ['constructor', 'Quilo'],
 ])('a link from outside to %s is titled %s', (name, title) => {
   expect(screenOf(name).title).toBe(title);
+});
+
+test("a child's attendance leaves out a session that was called off after its roll call", async () => {
+  const { core, provider } = await phoneOf('demo-ph');
+  const { user } = provider.state;
+  if (!user) throw new Error('Nobody is signed in');
+  const mark = { classId: 'WAY-01', studentUid: 'demo-hv-a', status: 'Vắng' };
+  core.write('attendance', 'off', { ...mark, sessionNo: 4, sessionId: 's-cancelled' });
+  core.write('attendance', 'on', { ...mark, sessionNo: 3, sessionId: 's-today' });
+  const model = await loadModel(create(provider), user);
+  expect(ownHome({ user, model }).toString()).toContain('Tính trên 2 bản ghi điểm danh');
 });

@@ -159,6 +159,9 @@ describe('a report', () => {
 test("a parent's profile follows the children of approved links; one's own account is not changed", async () => {
   const { paint, core } = await editorsOf('demo-admin');
   core.write('familyLinks', 'demo-ph_demo-hv-b', { status: 'pending' });
+  // Taken before the session was called off.
+  const calledOff = { classId: 'WAY-01', sessionNo: 4, sessionId: 's-cancelled' };
+  core.write('attendance', 'off', { ...calledOff, studentUid: 'demo-hv-a', status: 'Vắng' });
   const [family, history] = (await paint('personEdit', { uid: 'demo-ph' })).text.split(
     'Lớp học & lịch sử học tập',
   );

@@ -84,14 +84,21 @@ async function learningHistory(
   const classIds = enrolments
     .filter((row) => row.uid === uid && row.status === 'active')
     .map((row) => text(row.classId));
-  const attended = attendance.filter(({ status }) => status === 'Có mặt' || status === 'Đi muộn');
+  const sessions = await read(
+    'attendanceSessionContext',
+    attendance.map((row) => text(row.classId)),
+  );
+  const counted = attendance.filter(
+    ({ sessionId }) => entryOf(sessions, text(sessionId))?.status !== 'cancelled',
+  );
+  const attended = counted.filter(({ status }) => status === 'Có mặt' || status === 'Đi muộn');
   const scores = grades.flatMap(({ status, score }) => (status === 'published' ? (finite(score) ?? []) : []));
   const mean =
     scores.length > 0 ? (scores.reduce((sum, score) => sum + score) / scores.length).toFixed(1) : '—';
   return html`<article class="version">
     <div><h3>${own(name)}</h3>${note(own(classIds.join(' · '), 'Chưa ghi danh'))}</div>
     <div class="three-tiles">
-      ${tile('buổi có đi học', `${attended.length}/${attendance.length}`)}
+      ${tile('buổi có đi học', `${attended.length}/${counted.length}`)}
       ${tile('điểm trung bình', mean)}
       ${tile('báo cáo công bố', reports.filter(({ status }) => status === 'published').length)}
     </div>

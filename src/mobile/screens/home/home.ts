@@ -1,3 +1,4 @@
+import { text } from '../../../common/text';
 import { lessonResume } from '../../lessons/resume-card';
 import type { Model } from '../../model';
 import { isUpcoming } from '../../model/session-facts';
@@ -23,7 +24,10 @@ function paint(view: View): Html {
   return html`${lessonResume(view.user, view.model)}${ownHome(view)}`;
 }
 
-export function ownHome({ user, model }: View, teacherTasks?: (model: Model) => Html): Html {
+export function ownHome(
+  { user, model }: Pick<View, 'user' | 'model'>,
+  teacherTasks?: (model: Model) => Html,
+): Html {
   // A lesson under way still counts.
   const next = model.sessions.find((session) => isUpcoming(session));
   switch (user.role) {
@@ -32,8 +36,14 @@ export function ownHome({ user, model }: View, teacherTasks?: (model: Model) => 
     case 'gv':
       return teacherHome(model, next, teacherTasks?.(model));
     case 'ph':
-      return parentHome(model, user, next);
+      return parentHome(counted(model), user, next);
     default:
-      return learnerHome(model, user, next);
+      return learnerHome(counted(model), user, next);
   }
+}
+
+/** What was marked in a session that was called off afterwards stays on record, and is not summed. */
+function counted(model: Model): Model {
+  const off = new Set(model.sessions.flatMap(({ id, status }) => (status === 'cancelled' ? id : [])));
+  return { ...model, attendance: model.attendance.filter(({ sessionId }) => !off.has(text(sessionId))) };
 }
