@@ -52,6 +52,11 @@ export function describeWrites(name: string, create: CreateProvider): void {
       await (await signIn(provider, 'demo-ph')).selectChild('demo-hv-b');
       expect(await gradesOf('demo-ph')).toEqual([{ score: 8, comment: 'Tốt' }]);
       expect(await gradesOf('demo-hv-a')).toEqual([]);
+
+      // What was handed in would be found in neither class.
+      const admin = await signIn(provider, 'demo-admin');
+      const moved = admin.saveAssignment({ ...form, id, classId: 'KID-01' });
+      await expect(moved).rejects.toThrow('Không đổi lớp sau khi tạo bài.');
     });
 
     test('attendance and the log of a session', async () => {
@@ -76,6 +81,31 @@ export function describeWrites(name: string, create: CreateProvider): void {
         'WAY-01_3_demo-hv-a',
       ]);
       await expect(learner.saveSessionLog(classId, 3, { taught: 'Khác' })).rejects.toHaveProperty('code');
+    });
+
+    test('a second day of one lesson number leaves the records of the first alone', async () => {
+      const data = await signIn(await create(), 'demo-admin');
+      const first = { sessionId: 's-today', status: 'Vắng', note: 'Ốm', taught: 'Số đếm' };
+      await data.saveAttendance(classId, 3, 'demo-hv-a', first);
+      await data.saveSessionLog(classId, 3, first);
+      const { id: sessionId } = await data.sessionCreate({
+        classId,
+        date: '2026-10-06',
+        start: '18:00',
+        end: '19:30',
+        contentSessionNo: 3,
+        opId: 'op-second',
+      });
+      const second = { sessionId, status: 'Có mặt', note: '', taught: 'Màu sắc' };
+      const another = 'đã nối với một buổi lịch khác — không đổi được.';
+      await expect(data.saveAttendance(classId, 3, 'demo-hv-a', second)).rejects.toThrow(another);
+      await expect(data.saveSessionLog(classId, 3, second)).rejects.toThrow(another);
+      const marks = await data.attendanceOf(classId, 3);
+      expect(marks['demo-hv-a']).toMatchObject({ sessionId: 's-today', note: 'Ốm' });
+      expect(await data.sessionLog(classId, 3)).toMatchObject({ sessionId: 's-today', taught: 'Số đếm' });
+      // A correction that names no day keeps it.
+      await data.saveAttendance(classId, 3, 'demo-hv-a', { status: 'Có phép', sessionId: '' });
+      await expect(data.saveAttendance(classId, 3, 'demo-hv-a', second)).rejects.toThrow(another);
     });
 
     test('a learner joins, leaves and returns', async () => {

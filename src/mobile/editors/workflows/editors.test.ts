@@ -51,6 +51,26 @@ test("a make-up's journal is its own, under the standard of the lesson that it r
   expect(text).not.toContain('Của buổi gốc');
 });
 
+test('a second day of one lesson number shows whose records there are, and takes none', async () => {
+  const { paint, core } = await editorsOf('demo-gv');
+  core.write('sessions', 's-next', { contentSessionNo: 1 });
+  for (const screen of ['attendance', 'journal'] as const) {
+    expect((await paint(screen, { id: 's-past' })).kinds).toEqual([screen]);
+    const { kinds, text } = await paint(screen, { id: 's-next' });
+    expect(kinds).toEqual([]);
+    expect(text).toContain('buổi số 1 là của buổi ngày 15/09/2026.');
+  }
+});
+
+test('a lesson that is still ahead says so above its form', async () => {
+  const { paint, core } = await editorsOf('demo-gv');
+  const ahead = 'Buổi này chưa diễn ra.';
+  core.write('sessions', 's-next', { date: '2099-09-29' });
+  expect((await paint('journal', { id: 's-next' })).text).toContain(ahead);
+  core.write('sessions', 's-next', { date: '2020-09-29' });
+  expect((await paint('journal', { id: 's-next' })).text).not.toContain(ahead);
+});
+
 test('a status in another spelling is not yet marked', () => {
   expect(tally(['Có mặt', 'Đi muộn', 'Có phép', 'present', ''])).toEqual({
     marked: '3/5',

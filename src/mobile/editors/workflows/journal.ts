@@ -6,7 +6,7 @@ import { type Html, html } from '../../ui/html';
 import { requireFilled, type Saved, type Saving, type Visit } from '../editor';
 import { disclosure, ownParagraph } from '../parts/blocks';
 import { form, textArea } from '../parts/form';
-import { lessonKeyOf, readLesson } from './lesson';
+import { lessonKeyOf, otherDay, readLesson } from './lesson';
 
 const folded = (standard: Html) => disclosure('Nội dung chuẩn của buổi · chỉ đọc', standard);
 
@@ -14,18 +14,15 @@ export async function journalScreen(visit: Visit, frameStandard = folded): Promi
   const { key, records, head } = await readLesson(visit);
   const log = await visit.read('sessionLog', key.classId, key.no, records);
   const standard = await visit.read('readSessionStandard', key.classId, key.sessionId);
+  const taken = await otherDay(visit, key, 'Nhật ký', log ? [log] : []);
+  const areas = [
+    textArea('Nội dung đã dạy thực tế', 'taught', log?.taught),
+    textArea('Bài tập đã giao', 'homework', log?.homework),
+    textArea('Nhận xét chung', 'generalNote', log?.generalNote),
+    textArea('Việc buổi sau', 'nextWork', log?.nextWork),
+  ];
   return html`${head}${frameStandard(standardText(standard))}
-    ${form(
-      'journal',
-      key,
-      [
-        textArea('Nội dung đã dạy thực tế', 'taught', log?.taught),
-        textArea('Bài tập đã giao', 'homework', log?.homework),
-        textArea('Nhận xét chung', 'generalNote', log?.generalNote),
-        textArea('Việc buổi sau', 'nextWork', log?.nextWork),
-      ],
-      'Lưu nhật ký',
-    )}`;
+    ${taken ?? form('journal', key, areas, 'Lưu nhật ký')}`;
 }
 
 const partLabels: Readonly<Record<keyof LessonTexts, string>> = {

@@ -10,7 +10,7 @@ import { naming, own } from '../../ui/own';
 import type { Visit } from '../editor';
 import { avatar, disclosure, tile } from '../parts/blocks';
 import { form, note } from '../parts/form';
-import { readLesson } from './lesson';
+import { otherDay, readLesson } from './lesson';
 
 /** The phone stores a status as its Vietnamese label, in whichever language it is shown. */
 const statuses = [
@@ -40,6 +40,8 @@ export async function rollCallScreen(visit: Visit, rowOf = learnerRow): Promise<
   const { key, records, head } = await readLesson(visit);
   const learners = shownOf(await visit.read('rosterForSession', key.sessionId), visit.params.uids);
   const stored = await visit.read('attendanceOf', key.classId, key.no, records);
+  const taken = await otherDay(visit, key, 'Điểm danh', Object.values(stored));
+  if (taken) return html`${head}${taken}`;
   const markOf = ({ uid }: SessionLearner) => entryOf(stored, uid) ?? {};
   const { marked, present, absent } = tally(learners.map((learner) => markOf(learner).status));
   return html`${head}${form(

@@ -72,6 +72,11 @@ export const provider = {
   'Bài luyện tập mẫu: ôn từ vựng và viết 5 câu ngắn.':
     'Sample practice: review the vocabulary and write 5 short sentences.',
   'Dữ liệu minh họa; nội dung chính thức nối sau.': 'Sample data; the official content will follow.',
+  'Điểm danh buổi số {#} đã nối với một buổi lịch khác — không đổi được.':
+    'The attendance of session {#} belongs to another session in the schedule and cannot be moved.',
+  'Nhật ký buổi số {#} đã nối với một buổi lịch khác — không đổi được.':
+    'The journal of session {#} belongs to another session in the schedule and cannot be moved.',
+  'Không đổi lớp sau khi tạo bài.': 'The class of an assignment cannot be changed once it exists.',
   'Không có quyền lớp demo.': 'You have no access to this demo class.',
   'Không có quyền nội dung giáo viên demo.': 'You have no access to demo content for teachers.',
   'Không có lớp demo thuộc khóa này.': 'No demo class belongs to this course.',

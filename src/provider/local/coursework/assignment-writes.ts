@@ -28,6 +28,10 @@ export function assignmentOperations(core: Core) {
       if (isForeign('assignments', form.id)) throw refusal('Không có quyền nội dung demo.');
       if (!rights.canClass(form.classId)) throw refusal('Không có quyền lớp demo.');
       const stored = store.get('assignments', text(form.id));
+      const isHandedIn = () => store.entries('submissions').some(([, work]) => work.assignmentId === form.id);
+      if (stored && stored.classId !== form.classId && isHandedIn()) {
+        throw refusal('Không đổi lớp sau khi tạo bài.');
+      }
       const assignment = {
         status: stored?.status || 'draft',
         byUid: core.state.user?.uid,

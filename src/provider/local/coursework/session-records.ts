@@ -1,5 +1,5 @@
 import { finite } from '../../../common/number';
-import { fields } from '../../../common/record';
+import { fields, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ClassRecord, SessionLog } from '../../../records';
 import type { DataOperations } from '../../contract';
@@ -37,8 +37,10 @@ export function attendanceRecord(
 ): Stored<'attendance'> & { readonly id: string } {
   const id = `${scheduleRecordKey(core, classId, sessionNo, record)}_${studentUid}`;
   const form = plain(record);
-  const atMs = form.atMs ?? core.store.get('attendance', id)?.atMs ?? core.environment.now();
-  return { ...form, id, classId, sessionNo: Number(sessionNo), studentUid, atMs };
+  const stored = core.store.get('attendance', id);
+  const link = sessionLink(stored, form, `Điểm danh buổi số ${sessionNo}`);
+  const atMs = form.atMs ?? stored?.atMs ?? core.environment.now();
+  return { ...form, ...link, id, classId, sessionNo: Number(sessionNo), studentUid, atMs };
 }
 
 export function logRecord(
@@ -48,13 +50,22 @@ export function logRecord(
   log: unknown,
 ): Stored<'sessionLogs'> & { readonly id: string } {
   const id = scheduleRecordKey(core, classId, sessionNo, log);
-  const record = { ...plain(log), id, classId, sessionNo: Number(sessionNo) };
-  const reason = core.environment.rules.OEProgressOps?.checkSessionLog({
-    ...core.store.get('sessionLogs', id),
-    ...record,
-  });
+  const form = plain(log);
+  const stored = core.store.get('sessionLogs', id);
+  const link = sessionLink(stored, form, `Nhật ký buổi số ${sessionNo}`);
+  const record = { ...form, ...link, id, classId, sessionNo: Number(sessionNo) };
+  const reason = core.environment.rules.OEProgressOps?.checkSessionLog({ ...stored, ...record });
   if (reason) throw refusal(reason);
   return record;
+}
+
+/** A record is tied to its dated session once, and never to another. */
+function sessionLink(stored: Unread | undefined, form: Unread, what: string): Unread {
+  const [kept, given] = [text(stored?.sessionId), text(form.sessionId)];
+  if (kept && given && kept !== given) {
+    throw refusal(`${what} đã nối với một buổi lịch khác — không đổi được.`);
+  }
+  return kept ? { sessionId: kept } : {};
 }
 
 /**
