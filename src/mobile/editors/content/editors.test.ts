@@ -120,6 +120,24 @@ test('an assignment keeps its due time until the field is emptied', async () => 
 });
 
 describe('a report', () => {
+  test('corrected to its right learner is not overwritten by that of the first', async () => {
+    const { paint, core } = await editorsOf('demo-gv');
+    const write = (studentUid: string, strengths: string, id?: string) =>
+      paint('reportEdit', id ? { id } : { classId: 'WAY-01' }).then(({ save }) =>
+        save('reportEdit', { studentUid, periodKey: '2027-01', strengths }),
+      );
+    await write('demo-hv-a', 'Bình đọc trôi chảy');
+    const [moved] = core.rows('progressReports', (row) => row.periodKey === '2027-01');
+    await write('demo-hv-b', 'Bình đọc trôi chảy', moved?.id);
+    await write('demo-hv-a', 'An nghe tốt');
+    const reports = core.rows('progressReports', (row) => row.periodKey === '2027-01');
+    expect(reports.map((row) => [row.studentUid, row.strengths]).sort()).toEqual([
+      ['demo-hv-a', 'An nghe tốt'],
+      ['demo-hv-b', 'Bình đọc trôi chảy'],
+    ]);
+    await expect(write('demo-hv-b', 'Lần nữa')).rejects.toThrow('Kỳ này đã có báo cáo.');
+  });
+
   const learner = { classId: 'WAY-01', studentUid: 'demo-hv-b' };
   const id = 'WAY-01_demo-hv-b_2027-01';
 

@@ -54,8 +54,9 @@ export async function saveReport(saving: Saving): Promise<Saved> {
   );
   const whose = { classId: text(context.classId), studentUid: value('studentUid') };
   const periodKey = value('periodKey');
-  const others = (await read('listReports', whose)).filter(({ id }) => id !== context.id);
-  if (others.some((other) => other.periodKey === periodKey)) {
+  const ofClass = await read('listReports', { classId: whose.classId });
+  const others = ofClass.filter(({ id }) => id !== context.id);
+  if (others.some((other) => other.studentUid === whose.studentUid && other.periodKey === periodKey)) {
     refuse('Kỳ này đã có báo cáo. Mở báo cáo hiện có để sửa.', 'periodKey');
   }
   const id = text(context.id) || freeId(`${whose.classId}_${whose.studentUid}_${periodKey}`, others);
@@ -64,7 +65,7 @@ export async function saveReport(saving: Saving): Promise<Saved> {
   return { message: 'Đã lưu báo cáo.', route: { screen: 'reports', params: {} } };
 }
 
-/** A report that was moved to another period still holds the id of its first. */
+/** A report that was moved to another learner or period still holds the id of its first. */
 function freeId(wanted: string, reports: readonly { readonly id: string }[]): string {
   const taken = new Set(reports.map(({ id }) => id));
   let id = wanted;
