@@ -8,7 +8,7 @@ import { hiddenWhen } from '../../ui/blocks';
 import { type Choice, options, ownChoice } from '../../ui/choices';
 import { type Html, html } from '../../ui/html';
 import { isCount, refuse, type Saved, type Saving } from '../editor';
-import { field, form, note, select } from '../parts/form';
+import { agreement, field, form, note, select } from '../parts/form';
 import { activeAs, type OfficeVisit, teacherChoices } from './office';
 import { roomNamed } from './room';
 
@@ -47,12 +47,13 @@ export async function classScreen({ classes, users, params }: OfficeVisit): Prom
     { id: stored?.id ?? '' },
     html`<h2>${stored ? `Sửa lớp ${text(stored.code)}` : 'Tạo lớp mới'}</h2>
       ${courses ? '' : note('Chưa tải được danh mục khóa. Bạn vẫn có thể giữ chương trình hiện tại hoặc nhập thủ công.')}
-      ${field('Mã lớp', 'code', stored?.code)}
+      ${field('Mã lớp', 'code', stored?.code, 'code')}
       ${courses?.length ? coursePicker(courses, course) : ''}
       <div class="field-stack" data-course-manual-fields ${hiddenWhen(course !== undefined)}>
         ${field('Tên chương trình', 'programName', stored?.programName || course?.name)}
         ${field('Mã chương trình', 'programId', course?.programId || stored?.programId)}
       </div>
+      ${stored ? agreement('newCourse', 'Vẫn đổi khóa') : ''}
       ${field('Sức chứa', 'capacity', stored?.capacity, 'wholeNumber')}
       ${field('Lịch học mô tả', 'sched', stored?.sched)}
       ${field('Phòng mặc định', 'room', stored?.room)}
@@ -113,11 +114,23 @@ export async function saveClass({ read, write, context, has, value }: Saving): P
   if (!isCount(capacity)) refuse('Sức chứa phải là số nguyên dương.', 'capacity');
 
   const classes = await read('myClasses');
-  const isTaken = classes.some(
-    (row) => row.id !== id && text(row.code).toLowerCase() === names.code.toLowerCase(),
-  );
-  if (isTaken) refuse('Mã lớp đã tồn tại.', 'code');
+  const isCode = (code: unknown) => text(code).toLowerCase() === names.code.toLowerCase();
+  if (classes.some((row) => row.id !== id && isCode(row.code))) refuse('Mã lớp đã tồn tại.', 'code');
   const stored = id ? classOf(classes, id) : undefined;
+  // Its learners, lessons and records would stay under the old one.
+  if (stored && !isCode(stored.code) && !isCode(id)) refuse('Mã lớp không đổi.', 'code');
+  if (stored?.programId && names.programId !== stored.programId && !value('newCourse')) {
+    const [logs, rolls] = [
+      await read('listSessionLogs', { classId: id }),
+      await read('listAttendance', { classId: id }),
+    ];
+    if (logs.length > 0 || rolls.length > 0) {
+      refuse(
+        'Đổi khóa của lớp đã học? Nhật ký và điểm danh giữ theo số buổi, nên buổi 1 của khóa mới sẽ trùng với buổi 1 đã dạy. Nếu lớp học tiếp khóa sau, hãy tạo lớp mới và chuyển học viên sang.',
+        'newCourse',
+      );
+    }
+  }
   if (stored && capacity < (await read('roster', id)).current.length) {
     refuse('Sức chứa không được nhỏ hơn sĩ số đang ghi danh.', 'capacity');
   }

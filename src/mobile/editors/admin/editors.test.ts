@@ -22,6 +22,7 @@ test('a class needs a name of its own and room for its learners', async () => {
   for (const [entries, message, field] of [
     [{ programId: ' ' }, 'Nhập mã lớp, tên và mã chương trình.', 'programId'],
     [{ code: 'kid-01' }, 'Mã lớp đã tồn tại.', 'code'],
+    [{ code: 'WAY-02' }, 'Mã lớp không đổi.', 'code'],
     [{ capacity: '' }, notWhole, 'capacity'],
     [{ capacity: '0' }, notWhole, 'capacity'],
     [{ capacity: '2.5' }, notWhole, 'capacity'],
@@ -34,6 +35,18 @@ test('a class needs a name of its own and room for its learners', async () => {
     route: { screen: 'classes', params: { id: 'WAY-01' } },
   });
   expect(core.doc('classes', 'WAY-01')).toMatchObject({ capacity: 3, status: 'studying' });
+});
+
+test('a class that was taught goes on to another course only when that is confirmed', async () => {
+  const { paint, core } = await editorsOf('demo-admin');
+  const { save } = await paint('classEdit', { id: 'WAY-01' });
+  const next = { programId: 'P17', programName: 'Sau Waystage' };
+  await expect(save('classEdit', next)).rejects.toMatchObject({
+    message: expect.stringContaining('Đổi khóa của lớp đã học?'),
+    field: 'newCourse',
+  });
+  await save('classEdit', { ...next, newCourse: 'yes' });
+  expect(core.doc('classes', 'WAY-01')).toMatchObject(next);
 });
 
 test('a save keeps the teachers until theirs is changed, and a status that the form would not offer', async () => {
@@ -135,7 +148,12 @@ test('with the shared demo a class takes its programme from the library', async 
     'Khóa học không còn trong danh mục.',
   );
   courseRequest.mockRejectedValue(new Error('Mất mạng'));
-  expect((await paint('classEdit')).text).toContain('Chưa tải được danh mục khóa.');
+  const unread = await paint('classEdit', { id: 'WAY-01' });
+  expect(unread.text).toContain('Chưa tải được danh mục khóa.');
+  // It can be read by now, which is no colleague's change.
+  courseRequest.mockResolvedValue({ courses: [{ programId: 'P16', name: 'Waystage' }] });
+  await unread.save('classEdit', { sched: 'T3' });
+  expect(core.doc('classes', 'WAY-01')).toMatchObject({ programName: 'Way to English', sched: 'T3' });
 });
 
 test.each([

@@ -19,6 +19,7 @@ export function form(kind: EditorKind, context: Unread, body: Part, label: strin
 
 const inputs = {
   text: html`type="text"`,
+  code: html`type="text" autocapitalize="characters"`,
   email: html`type="email"`,
   date: html`type="date"`,
   time: html`type="time"`,
@@ -69,6 +70,11 @@ export const publishChoices: readonly Choice[] = [
 
 export function confirmation(label: string): Html {
   return html`<label class="check"><input type="checkbox" name="confirmed" value="yes"><span>${label}</span></label>`;
+}
+
+/** Out of sight until a save is refused for want of it. */
+export function agreement(name: string, label: string): Html {
+  return html`<label class="check agreement"><input type="checkbox" name="${name}" value="yes"><span>${label}</span></label>`;
 }
 
 /** Something that a press depends on and no field changes: when a colleague has changed it, the engine tells. */

@@ -9,7 +9,7 @@ import { type Html, html, type Part } from '../../ui/html';
 import { naming, own } from '../../ui/own';
 import { refuse, type Saved, type Saving, type Visit } from '../editor';
 import { avatar, card, disclosure, dotted, heading } from '../parts/blocks';
-import { fact, form, note, textArea } from '../parts/form';
+import { agreement, fact, form, note, textArea } from '../parts/form';
 import {
   assignmentBrief,
   earlierVersions,
@@ -27,6 +27,8 @@ export interface Marking {
   readonly work: Work;
   readonly earlier: readonly Work[];
   readonly grade: Row<Grade> | undefined;
+  /** The family reads a grade of this work, be it that of an earlier version. */
+  readonly isShown: boolean;
 }
 
 export const nameless = 'Học viên không còn hồ sơ tên';
@@ -54,7 +56,8 @@ export async function gradingScreen({ read, params }: Visit, layout = markingDes
   const work =
     works.find(({ studentUid }) => studentUid === params.studentUid) ?? refuse('Bài nộp không còn tồn tại.');
   const earlier = await earlierVersions(read, work);
-  return layout({ assignment, name: nameOf(work), work, earlier, grade: gradeOf(work, grades) });
+  const isShown = [work, ...earlier].some((one) => gradeOf(one, grades)?.status === 'published');
+  return layout({ assignment, name: nameOf(work), work, earlier, grade: gradeOf(work, grades), isShown });
 }
 
 function workRow({ assignmentId: id, studentUid, version }: Work, name: string): Html {
@@ -94,7 +97,7 @@ export function gradeForm({ assignment, work: { studentUid, version } }: Marking
   return form('grading', context, body, 'Lưu kết quả');
 }
 
-function gradeFields({ assignment, grade }: Marking): Html {
+function gradeFields({ assignment, grade, isShown }: Marking): Html {
   const maxScore = scaleOf(assignment);
   const isPublished = grade?.status === 'published';
   return html`<h2>Đánh giá bài làm</h2>
@@ -108,6 +111,7 @@ function gradeFields({ assignment, grade }: Marking): Html {
         ${radio('draft', 'Lưu nháp', 'Học viên chưa xem được', !isPublished)}
         ${radio('published', 'Công bố', 'Học viên xem được kết quả', isPublished)}
       </fieldset>
+      ${isShown ? agreement('withdrawn', 'Thu về và lưu nháp') : ''}
       ${note('Điểm chỉ gắn với phiên bản đang chấm.')}`;
 }
 
@@ -116,11 +120,17 @@ function radio(value: string, label: string, effect: string, checked: boolean): 
     <span class="body"><b>${label}</b> <small>${effect}</small></span></label>`;
 }
 
-export async function saveGrade({ write, context, value, asTyped }: Saving): Promise<Saved> {
+export async function saveGrade({ write, context, has, value, asTyped }: Saving): Promise<Saved> {
   const scale = Number(context.maxScore) || 10;
   const score = typedNumber(value('score'));
   if (score === null || score < 0 || score > scale) refuse(`Điểm cần nằm trong khoảng 0–${scale}.`, 'score');
   const publish = value('publish') === 'published';
+  if (!publish && has('withdrawn') && !value('withdrawn')) {
+    refuse(
+      'Thu điểm đã công bố? Học viên và phụ huynh đang xem được điểm và nhận xét đã công bố. Lưu nháp thì họ không còn thấy, cho đến khi bạn công bố lại.',
+      'withdrawn',
+    );
+  }
   const grade = {
     assignmentId: text(context.assignmentId),
     studentUid: text(context.studentUid),

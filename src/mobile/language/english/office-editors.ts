@@ -33,6 +33,13 @@ export const officeEditors = {
   'Khóa học không còn trong danh mục. Chọn lại trước khi lưu.':
     'The course is no longer in the catalogue. Choose another before saving.',
   'Nhập mã lớp, tên và mã chương trình.': "Enter the class code and the course's name and code.",
+  'Mã lớp không đổi.': 'A class keeps its code.',
+  'Vẫn đổi khóa': 'Change the course all the same',
+  'Đổi khóa của lớp đã học?': 'Change the course of a class that has been taught?',
+  'Nhật ký và điểm danh giữ theo số buổi, nên buổi 1 của khóa mới sẽ trùng với buổi 1 đã dạy.':
+    'Journals and attendance are kept by session number, so session 1 of the new course would share those of the session 1 already taught.',
+  'Nếu lớp học tiếp khóa sau, hãy tạo lớp mới và chuyển học viên sang.':
+    'If the class goes on to its next course, create a new class and move the students there.',
   'Đã lưu lớp.': 'Class saved.',
   'Chọn lớp trước khi ghi danh.': 'Choose a class before enrolling.',
   'Ghi danh học viên mới': 'Enrol a new student',

@@ -41,6 +41,12 @@ export const teachingEditors = {
   'Trạng thái kết quả': 'Result status',
   'Lưu kết quả': 'Save result',
   'Điểm cần nằm trong khoảng 0–{}.': 'Grade must be between 0 and {}.',
+  'Thu về và lưu nháp': 'Withdraw it and save a draft',
+  'Thu điểm đã công bố?': 'Withdraw the published grade?',
+  'Học viên và phụ huynh đang xem được điểm và nhận xét đã công bố.':
+    'The student and their parents can see the published grade and comment.',
+  'Lưu nháp thì họ không còn thấy, cho đến khi bạn công bố lại.':
+    'Once this is saved as a draft they no longer see it, until you publish it again.',
   'Đã công bố kết quả.': 'Result published.',
   'Đã lưu điểm nháp.': 'Draft grade saved.',
   'Không có quyền truy cập buổi học.': 'You have no access to this session.',
