@@ -91,6 +91,34 @@ test('a correction after a lost answer makes no second record', async () => {
   expect(errors).toEqual([]);
 });
 
+test('after a lost answer one’s own numbers and class code are nobody else’s, however they were typed', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('admin');
+  const { box, number, refused, save } = formsOf(page);
+  const saveTwice = async (name: string, message: string) => {
+    const answers = await loseAnswers(page, '/op');
+    await refused(name, unsure);
+    await answers();
+    await save(name, message);
+  };
+  await open(page, 'grading', { id: 'way-thu-moi', studentUid: 'hv-02' });
+  await box('Điểm').fill('7,25');
+  await page.getByRole('radio', { name: 'Công bố' }).check();
+  await saveTwice('Lưu kết quả', 'Đã công bố kết quả.');
+  await open(page, 'assignmentEdit', { id: 'way-thu-moi' });
+  await box('Thang điểm').fill('10,50');
+  await saveTwice('Lưu bài giao', 'Đã lưu bài giao.');
+  await open(page, 'classEdit', { programId: 'P16' });
+  await box('Mã lớp').fill('way-09');
+  await number('Sức chứa').fill('013');
+  await saveTwice('Lưu lớp', 'Đã lưu lớp.');
+  const { grades, assignments, classes } = (await demo.state()).collections;
+  expect(grades?.['way-thu-moi_hv-02']).toMatchObject({ score: 7.25, status: 'published' });
+  expect(assignments?.['way-thu-moi']).toMatchObject({ maxScore: 10.5 });
+  expect(classes?.['WAY-09']).toMatchObject({ capacity: 13 });
+  expect(errors).toEqual([]);
+});
+
 test('a publication that never arrived is not repeated over a title that its person has not seen', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');

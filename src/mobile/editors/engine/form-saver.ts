@@ -109,7 +109,9 @@ export class FormSaver<Painted extends PaintedForm> {
     if (!now) return;
     const painted = this.form.painted();
     const { values, files } = this.form.typed();
-    const changes = this.record.changes(values, { ...now.beside, ...now.values });
+    // A field that this form never had, such as a list that could not be read, says nothing of a colleague.
+    const shared = Object.entries(now.values).filter(([name]) => name in painted.values);
+    const changes = this.record.changes(values, { ...now.beside, ...Object.fromEntries(shared) });
     if (changes.length === 0) return;
     const refusal = changedMeanwhile(changes.map(({ label }) => this.form.changeOf(now, label)));
     const isTyped = (name: string) => !isSame(values[name], painted.values[name]);

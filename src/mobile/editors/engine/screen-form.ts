@@ -1,4 +1,5 @@
 /** A form of the page, as the engine fills, reads and renews it. */
+import { typedNumber } from '../../../common/number';
 import { fields, type Unread } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import { dayFirst, dotted } from '../../../common/words';
@@ -136,10 +137,17 @@ function read(form: HTMLFormElement): Omit<PaintedForm, 'beside'> {
   for (const field of fieldsOf(form)) {
     const { name } = field;
     if (isPicker(field)) values[name] = field.files?.[0]?.name ?? text(field.dataset.stored);
-    else if (!isTick(field) || field.checked) values[name] = field.value;
+    else if (!isTick(field) || field.checked) values[name] = storedAs(field);
     else values[name] ??= '';
   }
   return { context: contextOf(form), values };
+}
+
+/** One's own "7,25" or "way-01" would come back from the records as somebody else's "7.25" or "WAY-01". */
+function storedAs({ inputMode, autocapitalize, value }: Field): string {
+  const number = ['decimal', 'numeric'].includes(inputMode) ? typedNumber(value) : null;
+  if (number !== null) return String(number);
+  return autocapitalize === 'characters' ? value.toUpperCase() : value;
 }
 
 /** What somebody has typed shows, also inside a part that is painted closed. */
