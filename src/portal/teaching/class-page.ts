@@ -47,16 +47,34 @@ function lastOpen(page: Portal): number {
 
 function isWaiting(page: Portal): boolean {
   const { answer, error } = heldSessions(page);
-  return isLive(page) && !lastOpen(page) && !answer && !error;
+  return isLive(page) && !answer && !error;
 }
 
-/** Without a lesson that was open last, the timetable says which is to be recorded. */
-function goGvSession(page: Portal): void {
+/**
+ * Without a lesson that was open last, the timetable says which is to be recorded: a teacher's own before one at which a
+ * colleague stood in. Unread, it would lead to the first lesson.
+ */
+async function goGvSession(page: Portal): Promise<void> {
+  const held = heldSessions(page);
   if (isWaiting(page)) return;
+  if (held.error) await held.reload();
+  if (held.error || page.state.page !== 'gvClass') return;
+  const sessions = held.answer ?? [];
+  const isByColleague = ({ staffUid }: Row<Session>) =>
+    !page.isAdminNow() && Boolean(staffUid) && staffUid !== page.signedUser()?.uid;
   const last = lastOpen(page);
-  const due = dueSession(heldSessions(page).answer ?? []);
+  const due = dueSession(sessions.filter((session) => !isByColleague(session))) ?? dueSession(sessions);
   const isDue = due && (!last || last === Number(due.contentSessionNo));
-  page.openLesson(isDue ? lessonOf(due) : { gvSessionNo: currentLesson(page).sessionNo });
+  page.openLesson(isDue ? lessonOf(due) : byNumber(page, currentLesson(page).sessionNo));
+}
+
+/** For `openLesson`. Of two dated lessons with this number, the page is about the one that was held last. */
+function byNumber(page: Portal, gvSessionNo: number) {
+  const held = (heldSessions(page).answer ?? []).filter(
+    (session) =>
+      Number(session.contentSessionNo) === gvSessionNo && !globalThis.OEScheduleOps?.isMakeup(session),
+  );
+  return { gvSessionNo, gvSessWant: dueSession(held)?.id ?? '' };
 }
 
 /** Today's, else the last one. Of two on one day, the second is due only once it has begun. */
@@ -69,7 +87,8 @@ function dueSession(sessions: readonly Row<Session>[]): Row<Session> | undefined
 
 /** Reports that came with the home page's records may be old by now, and so may the timetable. */
 export function entered(page: Portal): void {
-  heldSessions(page).forget();
+  const { id } = currentClass(page);
+  if (isLive(page) && id) heldSessions(page).renew(id);
   const { gvClass, fbReports, fbOpsIds } = page.state;
   if (fbReports && fbOpsIds.includes(gvClass)) page.loadClassReports(gvClass);
 }
@@ -117,7 +136,7 @@ export function bindings(page: Portal) {
     unit: lesson.unit,
     ...stateOf(lesson),
     open: () =>
-      page.openLesson(numberOf(lesson) ? { gvSessionNo: numberOf(lesson) } : { gvExtraPlace: place }),
+      page.openLesson(numberOf(lesson) ? byNumber(page, numberOf(lesson)) : { gvExtraPlace: place }),
   }));
   const records = page.opsStatus();
   return {
@@ -133,6 +152,7 @@ export function bindings(page: Portal) {
       lessons,
       materials: { ...page.teacherMaterials(), ...(card.sample && { loading: false }) },
       isWaiting: isWaiting(page),
+      timetable: heldSessions(page),
       openSession: () => goGvSession(page),
     },
   };

@@ -12,6 +12,7 @@ import { staffSources } from './content/staff-sources';
 import { progressReportRange } from './coursework/report-figures';
 import * as home from './home';
 import * as openClass from './open-class';
+import * as sessionPage from './session/page';
 import { writeGate } from './session/records';
 import * as rollCall from './session/roll-call';
 import { enteredAfter, hasInput, sheetOf } from './session/sheet';
@@ -25,6 +26,7 @@ beforeAll(async () => {
     'session-content',
     'assign-ops',
     'lms-view',
+    'staff-change-view',
   );
   const sessions = ['1', '2', 'Extra', '3', '4-5'].map((no) => ({ id: `row-${no}`, no }));
   globalThis.OE_SESSIONS_CATALOG = { programs: { P16: { sessions } } };
@@ -41,6 +43,7 @@ const refusals = { unread: 'unread', unlinked: 'unlinked' };
 test.each<[state: Patch, row: string, recordedAs: number]>([
   [{ gvSessionNo: 0 }, '1', 1],
   [{ gvSessionNo: 3 }, '3', 3],
+  [{ gvSessionNo: 5 }, '4-5', 5],
   [{ gvSessionNo: 50 }, '4-5', 4],
   [{ gvExtraPlace: 2 }, 'Extra', 0],
 ])('%j opens the row "%s"', async (state, no, sessionNo) => {
@@ -60,6 +63,8 @@ test.each<
 >([
   ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], 0, 3, 's3'],
   ['two today', [held(3, 5, 1080), held(2, 5, 480)], 0, 2, 's2'],
+  ["a colleague's today", [{ ...held(3, 5, 480), staffUid: 'gv2' }, held(2, 2, 480)], 0, 2, 's2'],
+  ["a colleague's alone", [{ ...held(3, 5, 480), staffUid: 'gv2' }], 0, 3, 's3'],
   [
     "today's is cancelled",
     [{ ...held(3, 5, 480), status: 'cancelled' }, held(2, 2, 480), held(1, 1, 480)],
@@ -83,10 +88,71 @@ test.each<
   const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
   classPage.updated(page);
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);
+  // Whoever comes back may press at once, while the timetable is read again.
+  classPage.entered(page);
   classPage.bindings(page).classPage.openSession();
   expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
   // Whoever comes back to the same lesson finds the tab that they left.
   expect(page.state.gvTab).toBe('attend');
+});
+
+test('while the timetable of the class cannot be read, its main button opens no lesson', async () => {
+  vi.stubGlobal('document', { querySelector: () => null });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  let isBroken = true;
+  const listSessionsRange = async () => {
+    if (isBroken) throw new Error('unavailable');
+    return [held(3, 5, 480)];
+  };
+  const page = await teacherPage({ page: 'gvClass' }, { listSessionsRange });
+  const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
+  const { openSession, timetable } = classPage.bindings(page).classPage;
+  classPage.updated(page);
+  await expect.poll(() => timetable.error).toBe('Không tải được lịch của lớp.');
+  await openSession();
+  expect([timetable.error, openLesson.mock.calls]).toEqual(['Không tải được lịch của lớp.', []]);
+  isBroken = false;
+  await openSession();
+  expect(openLesson.mock.calls).toMatchObject([[{ gvSessionNo: 3, gvSessPick: 's3' }]]);
+});
+
+test("a lesson's first marks are not tied to a date that has another lesson's", async () => {
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  onTestFinished(() => void vi.useRealTimers());
+  const saveAttendance = vi.fn<DataOperations['saveAttendance']>(async () => ({ id: 'a' }));
+  const sessions = [held(2, 2, 480), held(3, 5, 480)].map((row) => ({ ...row, staffUid: 'gv1' }));
+  const page = await teacherPage(
+    {
+      ...{
+        gvSessionNo: 3,
+        gvSessPick: 's2',
+        fbRosterClass: 'W1',
+        fbRoster: [{ uid: 'an', name: 'An', enrollId: 'e1' }],
+      },
+      ...{ gvLogKey: 'W1_3', attend: { an: 'absent' } },
+    },
+    {
+      ...{ saveAttendance, listSessionsRange: async () => sessions, sessionLog: async () => null },
+      ...{ attendanceOf: async () => ({}), listAttendance: async () => [] },
+      recordsForSessions: async (_, ids) => ({
+        logs: ids.includes('s2') ? [{ id: 'W1_2', classId: 'W1', sessionNo: 2, sessionId: 's2' }] : [],
+        att: [],
+      }),
+    },
+  );
+  sessionPage.updated(page);
+  await expect.poll(() => writeGate(page, refusals)).toMatchObject({ sessionId: 's2' });
+  await page.onGvAttSave();
+  expect([page.state.gvAttNotice?.text, saveAttendance.mock.calls]).toEqual([
+    'Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi 2. Chọn đúng “Buổi lịch đã dạy”.',
+    [],
+  ]);
+  page.setState({ gvSessPick: 's3' });
+  await rendered(page);
+  await page.onGvAttSave();
+  expect(saveAttendance.mock.calls).toEqual([
+    ['W1', 3, 'an', { status: 'absent', note: '', sessionId: 's3' }],
+  ]);
 });
 
 test('the home names the next lesson to begin, not the one under way', async () => {

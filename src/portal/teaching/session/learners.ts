@@ -3,8 +3,9 @@ import type { User } from '../../../records';
 import { onValue } from '../../kit/form';
 import { pageOf } from '../../kit/held-pages';
 import type { Pages, Portal } from '../../portal';
-import { currentClass, learnersOf, rosterHeadline, showsSamples } from '../class-context';
-import { markLabel, sheetOf } from './sheet';
+import { currentClass, rosterHeadline, showsSamples } from '../class-context';
+import { rollOf } from './records';
+import { markLabel } from './sheet';
 
 export const state = { gvStuQ: '', gvStuPage: 0, gvStuPick: '' };
 
@@ -14,7 +15,7 @@ export const shows = (page: Portal): boolean => page.state.gvTab === 'students';
 export function bindings(page: Portal) {
   const { gvStuQ, gvStuPage, gvStuPick } = page.state;
   const classId = currentClass(page).id;
-  const all = showsSamples(page) ? [] : sheetOf(page.state, learnersOf(page));
+  const all = showsSamples(page) ? [] : rollOf(page);
   const query = fold(gvStuQ);
   const hits = all.filter(({ name }) => fold(name).includes(query));
   const shown = pageOf(hits, 25, gvStuPage, (place) => page.setState({ gvStuPage: place }));

@@ -13,9 +13,12 @@ import {
   contextLine,
   isReady,
   isUnnumbered,
+  otherDay,
+  pickedSession,
   type Recorded,
   readLog,
   recordKey,
+  refuseTaken,
   scheduleLink,
   stored,
   writeGate,
@@ -102,7 +105,10 @@ export const methods = {
       prefix: 's',
       // The attempt's id stays only while all of this does: under an old id the provider would keep the old text.
       content: { ...session, typed, sessionId },
-      changes: async (data, said) => logForm.changes(said.typed, await readLog(data, session)),
+      changes: async (data, said) => {
+        await refuseTaken(data, gate);
+        return logForm.changes(said.typed, await readLog(data, session));
+      },
       ask: async (data, { typed: texts }, { opId }) => {
         this.markEdited();
         this.setState({ gvLogErr: '' });
@@ -137,7 +143,7 @@ export const methods = {
 
 export function bindings(page: Portal) {
   const { gvLog, gvTab, modal } = page.state;
-  const canRecord = !isUnnumbered(page);
+  const canRecord = !isUnnumbered(page) && !otherDay(page);
   const label = gvLog ? 'Sửa ghi nhận buổi học' : 'Ghi nhận buổi học';
   return {
     logButton: canRecord ? { label, open: () => openLog(page) } : null,
@@ -156,7 +162,9 @@ function dialogOf(page: Portal) {
     sessions: isMissing || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
     session: {
       value: sessionId,
-      change: onValue((gvSessPick) => page.setState({ gvSessPick, gvLogPicked: true, gvLogErr: '' })),
+      change: onValue((gvSessPick) =>
+        page.setState({ ...pickedSession(gvSessPick), gvLogPicked: true, gvLogErr: '' }),
+      ),
     },
     error,
     busy,

@@ -3,19 +3,22 @@ import type { Session, SessionLog } from '../../../records';
 import { onValue } from '../../kit/form';
 import { tabs } from '../../kit/tabs';
 import type { Pages, Patch, Portal } from '../../portal';
-import { classNameOf, currentLesson, isLive, learnersOf } from '../class-context';
+import { classNameOf, currentLesson, isLive } from '../class-context';
 import {
   contextLine,
   gvAttendHist,
   gvSchedOpts,
   isUnnumbered,
   openSession,
+  otherDay,
+  pickedSession,
   recordKey,
+  rollOf,
   scheduleLink,
   stored,
   unnumbered,
 } from './records';
-import { sheetOf, tallyOf } from './sheet';
+import { tallyOf } from './sheet';
 
 interface State {
   readonly gvTab: 'content' | 'attend' | 'students';
@@ -50,18 +53,18 @@ export function entered(page: Portal): void {
 
 export function updated(page: Portal): void {
   const session = openSession(page);
-  const { gvLogKey, gvSessWant: wanted } = page.state;
+  const { gvLogKey } = page.state;
   const key = session ? recordKey(session) : '';
   if (key !== gvLogKey) page.setState({ ...blank, ...page.gvAttendanceOf(key), gvLogKey: key });
   stored(page).want(session);
   gvAttendHist(page).want(session);
-  gvSchedOpts(page).want(session && { classId: session.classId, sessionNo: session.sessionNo, wanted });
+  gvSchedOpts(page).want(session?.classId ?? null);
 }
 
 export function bindings(page: Portal) {
   const { card, lesson } = currentLesson(page);
   const { gvTab, gvClass, gvAttNotice } = page.state;
-  const { marked, total, changed } = tallyOf(sheetOf(page.state, learnersOf(page)));
+  const { marked, total, changed } = tallyOf(rollOf(page));
   // An administrator may open any class: it is only not here yet.
   const isLoading = card.id === '' && (!isLive(page) || page.isAdminNow());
   const all = [
@@ -99,6 +102,7 @@ export function bindings(page: Portal) {
         (key) => page.setState({ gvTab: key }, key === 'attend' ? revealSheet : undefined),
       ),
       records: stored(page),
+      otherDay: otherDay(page),
     },
   };
 }
@@ -115,7 +119,7 @@ function scheduleOf(page: Portal) {
   const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
   const onGvSessPick = (gvSessPick: Session['id']) =>
     page.setState({
-      gvSessPick,
+      ...pickedSession(gvSessPick),
       gvMakeupSid: gvMakeupList.some(({ id }) => id === gvSessPick) ? gvSessPick : '',
     });
   const options = choices.map(({ id, label, isMakeup }) => ({
@@ -129,7 +133,7 @@ function scheduleOf(page: Portal) {
     });
   return {
     options,
-    isShown: options.length > 0,
+    isShown: options.length > 0 && !otherDay(page),
     isLocked: linked !== '',
     hint: linked
       ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'

@@ -8,8 +8,8 @@ import { sessionsOfClass } from '../../kit/class-sessions';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
-import { canWrite, currentLesson, isLive } from '../class-context';
-import { baseAfter } from './sheet';
+import { canWrite, currentLesson, isLive, learnersOf } from '../class-context';
+import { baseAfter, sheetOf } from './sheet';
 
 export interface Recorded {
   readonly classId: ClassRecord['code'];
@@ -76,24 +76,21 @@ interface Choice {
   readonly isMakeup: boolean;
 }
 
-interface Offer extends Omit<Recorded, 'makeupSid'> {
-  /** The session that the page was opened for. */
-  readonly wanted: Session['id'];
-}
-
+/** All sessions of the class: the day of a record may be one that nobody can choose any more. */
 export const gvSchedOpts = keyedLoad({
-  ask: async (data, offer: Offer, page) => offeredOf(page, await sessionsOfClass(data, offer.classId), offer),
+  ask: sessionsOfClass,
   failure: () => 'Không tải được lịch của lớp.',
 });
 
-/** A teacher chooses among their own sessions; an administrator among all that teach this lesson. */
-function offeredOf(page: Portal, sessions: readonly Row<Session>[], { sessionNo, wanted }: Offer) {
-  return sessions.filter((session) => {
-    const teachesIt = Number(session.contentSessionNo) === sessionNo;
+/** All that teach this lesson, also where a colleague stood in; beside them a teacher's own. */
+function offeredOf(page: Portal): Row<Session>[] {
+  const { sessionNo } = currentLesson(page);
+  return (gvSchedOpts(page).answer ?? []).filter((session) => {
+    if (Number(session.contentSessionNo) === sessionNo) return true;
     const isTheirs =
       session.staffUid === page.signedUser()?.uid ||
-      (page.isAdminNow() && (teachesIt || session.id === wanted));
-    return isTheirs && (teachesIt || !isMakeup(session));
+      (page.isAdminNow() && session.id === page.state.gvSessWant);
+    return isTheirs && !isMakeup(session);
   });
 }
 
@@ -111,12 +108,57 @@ function choicesOf(offered: readonly Row<Session>[]): Choice[] {
 /** The dated session that a save ties its record to. One that the list rules out is never taken. */
 export function scheduleLink(page: Portal) {
   const { gvSessLinked, gvMakeupSid, gvSessPick } = page.state;
-  const { answer, loading } = gvSchedOpts(page);
-  const choices = choicesOf(answer ?? []);
+  const { loading } = gvSchedOpts(page);
+  const choices = choicesOf(offeredOf(page));
   const linked = gvSessLinked || gvMakeupSid;
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
   return { choices, linked, sessionId, isMissing: sessionId === '' && choices.length > 0 };
+}
+
+/** What a change of the chosen session means for the page: it is about that one from now on. */
+export const pickedSession = (gvSessPick: Session['id']) => ({ gvSessPick, gvSessWant: gvSessPick });
+
+/**
+ * Records are kept by lesson number, so two dated lessons of one number share them. What was marked for the first is not
+ * shown as the other's, and never changed for it.
+ */
+export function otherDay(page: Portal) {
+  const { gvSessWant, gvSessLinked, gvMakeupSid } = page.state;
+  if (!gvSessWant || !gvSessLinked || gvMakeupSid || gvSessWant === gvSessLinked) return null;
+  const sessions = gvSchedOpts(page).answer ?? [];
+  const [theirs, ours] = [gvSessLinked, gvSessWant].map((wanted) => sessions.find(({ id }) => id === wanted));
+  const dayOf = (session: Row<Session> | undefined, unread: string) =>
+    session ? `buổi ${globalThis.OEStaffChangeView?.sessionLine({ ...session, classId: '' })}` : unread;
+  const remedy =
+    theirs?.status === 'cancelled' && !theirs.makeupBy
+      ? 'hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ đó.'
+      : 'hủy buổi này rồi tạo lại với số buổi khác (lớp đã sang khóa mới thì mở lớp mới).';
+  return {
+    line: [
+      `Nhật ký và điểm danh của buổi số ${currentLesson(page).sessionNo} thuộc ${dayOf(theirs, 'một buổi lịch khác')}, không phải ${dayOf(ours, 'buổi này')}.`,
+      `Để buổi này có bản ghi riêng, ${page.isAdminNow() ? 'hãy' : 'nhờ quản trị'} ${remedy}`,
+    ].join(' '),
+    open: () => page.setState(pickedSession(gvSessLinked)),
+  };
+}
+
+/** The roll as the page shows it. */
+export const rollOf = (page: Portal) =>
+  sheetOf(otherDay(page) ? { gvAttBase: {}, attend: {}, gvAttNote: {} } : page.state, learnersOf(page));
+
+/** A lesson's first record ties it to its date for good, so that may not be another lesson's. */
+export async function refuseTaken(
+  data: DataOperations,
+  { session, sessionId, isFirst }: Tied,
+): Promise<void> {
+  if (!isFirst || !sessionId) return;
+  const { logs, att } = await data.recordsForSessions(session.classId, [sessionId]);
+  const other = [...logs, ...att].find(({ sessionNo }) => Number(sessionNo) !== session.sessionNo);
+  if (!other) return;
+  throw new Error(
+    `Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi ${other.sessionNo}. Chọn đúng “Buổi lịch đã dạy”.`,
+  );
 }
 
 export function isReady(page: Portal): boolean {
@@ -132,15 +174,24 @@ export function isUnnumbered(page: Portal): boolean {
   return sessionNo === 0 && Boolean(lesson.no || lesson.id);
 }
 
+export interface Tied {
+  readonly session: Recorded;
+  readonly sessionId: Session['id'];
+  /** Nothing that is stored is tied to a dated session yet. */
+  readonly isFirst: boolean;
+}
+
 /** Every save passes here, so that nothing is written over a record that the page has not seen. */
 export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
   const session = openSession(page);
-  const { sessionId, isMissing } = scheduleLink(page);
+  const { sessionId, linked, isMissing } = scheduleLink(page);
+  const other = otherDay(page);
   if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
   if (isUnnumbered(page)) return { refusal: unnumbered };
   if (!session || recordKey(session) !== page.state.gvLogKey || !isReady(page))
     return { refusal: refusals.unread };
-  return isMissing ? { refusal: refusals.unlinked } : { session, sessionId };
+  if (other) return { refusal: other.line };
+  return isMissing ? { refusal: refusals.unlinked } : { session, sessionId, isFirst: linked === '' };
 }
 
 export function contextLine(page: Portal): string {

@@ -6,10 +6,19 @@ import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dropped, Feature, Pages, Patch, Portal } from '../../portal';
-import { learnersOf, rosterHeadline } from '../class-context';
-import { gvAttendHist, linkOf, type Recorded, recordKey, scheduleLink, writeGate } from './records';
+import { rosterHeadline } from '../class-context';
+import {
+  gvAttendHist,
+  linkOf,
+  otherDay,
+  type Recorded,
+  recordKey,
+  rollOf,
+  scheduleLink,
+  writeGate,
+} from './records';
 import { noticeOf, type Roll, saveMarks } from './save-marks';
-import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, sheetOf, tallyOf } from './sheet';
+import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, tallyOf } from './sheet';
 
 type Entered = Pick<Sheet, 'attend' | 'gvAttNote'>;
 
@@ -31,7 +40,7 @@ export const state: State = {
 };
 
 export const pages: Pages = ['gvSession'];
-export const shows = (page: Portal): boolean => page.state.gvTab === 'attend';
+export const shows = (page: Portal): boolean => page.state.gvTab === 'attend' && !otherDay(page);
 
 export const pageInput: Feature['pageInput'] = {
   isUnsaved: (page) => page.gvAttendanceDirty(),
@@ -63,7 +72,7 @@ export const methods = {
   },
 
   async onGvAttSave(this: Portal): Promise<void> {
-    const lines = sheetOf(this.state, learnersOf(this)).filter(({ isChanged }) => isChanged);
+    const lines = rollOf(this).filter(({ isChanged }) => isChanged);
     if (lines.length === 0) return;
     const tell = (gvAttNotice: Notice | null) => this.setState({ gvAttNotice });
     const gate = writeGate(this, {
@@ -116,7 +125,7 @@ function showStored(
 
 export function bindings(page: Portal) {
   const { gvAttBusy: busy, gvAttNotice, gvClass, rosterReadError } = page.state;
-  const sheet = sheetOf(page.state, learnersOf(page));
+  const sheet = rollOf(page);
   const { marked, total, changed } = tallyOf(sheet);
   const edits = gvAttendHist(page);
   const rows = sheet.map((row) => ({

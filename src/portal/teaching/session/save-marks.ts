@@ -4,19 +4,17 @@ import { isUnsure } from '../../../common/outcome';
 import { entryOf, fields } from '../../../common/record';
 import { dotted } from '../../../common/words';
 import type { DataOperations } from '../../../provider/contract';
-import type { Session, User } from '../../../records';
+import type { User } from '../../../records';
 import { perActor } from '../../kit/actor';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
-import { type Recorded, readMarks, recordKey } from './records';
+import { readMarks, recordKey, refuseTaken, type Tied } from './records';
 import { type Entry, gvAttStateOf, markLabel, type Sheet, unmarked } from './sheet';
 
 type Line = Entry & Pick<User, 'uid' | 'name'>;
 
-export interface Roll {
-  readonly session: Recorded;
-  readonly sessionId: Session['id'];
+export interface Roll extends Tied {
   readonly lines: readonly Line[];
   /** What the sheet showed as stored. */
   readonly base: Sheet['gvAttBase'];
@@ -29,6 +27,7 @@ const sentMarks = perActor(() => new Map<string, Entry>());
 export async function saveMarks(page: Portal, data: DataOperations, roll: Roll) {
   const { session, sessionId, lines, base } = roll;
   const sent = sentMarks(page);
+  await refuseTaken(data, roll);
   const before = await readMarks(data, session);
   const tries = await Promise.all(
     lines.map(async (line) => {
