@@ -45,6 +45,32 @@ test('on a phone and by keyboard: the roll in two keys a learner, and a log that
   expect(errors).toEqual([]);
 });
 
+test("a log that is opened again while it is still being saved is no colleague's", async () => {
+  const cloud = await newCloud();
+  const { page, errors } = await cloud.signIn('demo-gv');
+  const openLog = async () => {
+    await page.locator('#oe-gv-log-open').click();
+    await dialogOf(page).locator(':focus').waitFor();
+  };
+  await openClass(page, 'WAY-01');
+  await openLesson(page, 7);
+  await openLog();
+  await page.locator('#oe-gv-hw').fill('Trang 12');
+  const written = cloud.delay('write', 'sessionLogs');
+  await page.locator('#oe-gv-log-save').click();
+  await written.reached;
+  await button(dialogOf(page), 'Hủy').click();
+  await button(dialogOf(page), 'Đóng và bỏ').click();
+  await openLog();
+  await page.locator('#oe-gv-next').fill('Ôn bài 6');
+  written.stop();
+  await expect.poll(() => page.locator('#oe-gv-hw').inputValue()).toBe('Trang 12');
+  await page.locator('#oe-gv-log-save').click();
+  await dialogOf(page).waitFor({ state: 'detached' });
+  expect(cloud.get('sessionLogs/WAY-01_7')).toMatchObject({ homework: 'Trang 12', nextWork: 'Ôn bài 6' });
+  expect(errors).toEqual([]);
+});
+
 test('an old session gets a free number of its catalogue, and then its log', async () => {
   const cloud = await newCloud();
   const { page, errors } = await cloud.signIn('demo-admin');

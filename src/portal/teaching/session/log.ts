@@ -109,12 +109,17 @@ export const methods = {
         await refuseTaken(data, gate);
         return logForm.changes(said.typed, await readLog(data, session));
       },
-      ask: async (data, { typed: texts }, { opId }) => {
+      ask: async (data, { typed: texts }, { opId, still }) => {
         this.markEdited();
         this.setState({ gvLogErr: '' });
         const log = { ...texts, attemptId: opId, sessionId };
         await data.saveSessionLog(session.classId, session.sessionNo, log);
-        return gvReloadLog(this, data, session);
+        const gvLog = await gvReloadLog(this, data, session);
+        // Opened anew meanwhile, the dialog still shows the log of before: what was stored since is no colleague's.
+        const { modal, gvLogKey } = this.state;
+        if (!still() && modal === 'gvLog' && gvLogKey === recordKey(session))
+          logForm.changes(logForm.read(), gvLog);
+        return gvLog;
       },
       done: (gvLog) => {
         if (this.state.modal !== 'gvLog') return;
