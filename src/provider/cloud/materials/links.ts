@@ -27,6 +27,10 @@ function draftId(programId: string, sourceId: string): string {
   return `map_${programId}_${tail}_${hash.toString(36)}`.slice(0, longestId);
 }
 
+/** An id tells whom a material was made for. Its form may have given it to others since. */
+const ownerOf = ({ classId, programId }: Partial<Material>) =>
+  classId ? `lớp ${classId}` : `khóa ${programId}`;
+
 /** A draft without its file yet, and without the source's staff note. */
 function classCopy(source: Row<Material>, classId: string, sessionNo: number | null) {
   const isLink = source.sourceType === 'url';
@@ -125,6 +129,11 @@ export function materialLinks(cloud: Cloud) {
       const fresh = classCopy(source, classId, sessionNo);
       let sessions: readonly number[] = sessionNo ? [sessionNo] : [];
 
+      if (stored && stored.classId !== classId) {
+        throw new Error(
+          `Bản chép cho lớp ${classId} nay thuộc ${ownerOf(stored)}. Thêm tài liệu mới cho lớp ${classId}.`,
+        );
+      }
       if (stored?.archived) throw new Error(`Bản của lớp ${classId} đang lưu trữ — khôi phục trước.`);
       if (stored) {
         sessions = sessionNo
@@ -150,7 +159,10 @@ export function materialLinks(cloud: Cloud) {
       const id = draftId(programId, sourceId);
       // The fixed id too: saving over a draft that stands there would undo its edits.
       for (const target of new Set([input.existingId || id, id])) {
-        if (!(await db.materials.doc(target).read())) continue;
+        const stored = await db.materials.doc(target).read();
+        if (!stored) continue;
+        if (stored.classId || stored.programId !== programId)
+          throw new Error(`Bản nháp của nguồn này nay thuộc ${ownerOf(stored)}. Thêm tài liệu mới cho buổi.`);
         const { sessions } = await cloud.data.linkMaterialSession(target, input.sessionNo, true);
         return { id: target, created: false, sessions };
       }

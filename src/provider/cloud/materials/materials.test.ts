@@ -110,6 +110,18 @@ test('a waiting source becomes one draft, however many lessons it serves', async
   expect(await data.materialsBySource(['ab-c'])).toMatchObject([{ id, sessionNo: 3 }]);
 });
 
+test('what its form has given to others since is not taken for the class’s copy or the course’s draft', async () => {
+  const { cloud, data } = await asAdmin();
+  const source = { ...form, classId: '', sessionNo: 3, sourceId: 'ab-c' };
+  const { id } = await data.mapSourceToSession(source);
+  const copy = await data.linkMaterialToClass(id, 'WAY-01');
+  cloud.update(`materials/${copy.id}`, { classId: 'WAY-02' });
+  await expect(data.linkMaterialToClass(id, 'WAY-01', 5)).rejects.toThrow('nay thuộc lớp WAY-02');
+  cloud.update(`materials/${id}`, { classId: 'WAY-01' });
+  await expect(data.mapSourceToSession({ ...source, sessionNo: 5 })).rejects.toThrow('nay thuộc lớp WAY-01');
+  expect([copy.id, id].map((key) => cloud.get(`materials/${key}`)?.alsoSessionNos ?? [])).toEqual([[], []]);
+});
+
 test('the store’s search puts an exact id first, under the same filters', async () => {
   const { data } = await asAdmin();
   const search = (q: string, more = {}) => data.listMaterialsPage({ q, ...more });
