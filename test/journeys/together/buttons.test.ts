@@ -82,6 +82,7 @@ const buttons: Record<string, Button> = {
     theirs: { staffUid: 'gv-2' },
     press: (page) => press(panelOf(page), 'Xác nhận'),
     told: 'Ảnh hưởng bàn giao: “1 buổi sẽ chuyển',
+    stored: { staffUid: 'gv-5' },
   },
   'the teacher of a class': {
     record: 'sessions/early',

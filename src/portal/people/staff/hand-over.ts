@@ -22,12 +22,15 @@ export const preview = keyedLoad({
   failed: (page, error) => page.setState({ staffOpNotice: notice(error, 'danger') }),
 });
 
-/** What the server says of the hand-over by now otherwise than the preview. */
+/** What the server says of the hand-over by now otherwise than the preview, which shows it from then on. */
 export async function handOverNews(page: Portal, data: DataOperations, pair: Pair): Promise<Change[]> {
   const view = globalThis.OEStaffChangeView;
-  const now = view?.summary(await data.callReadOp('staffChangePreview', { kind: 'handover', ...pair }));
+  const verdict = await data.callReadOp('staffChangePreview', { kind: 'handover', ...pair });
+  const now = view?.summary(verdict);
   const shown = view?.summary(preview(page).answer?.verdict);
-  return !now || isSame(now, shown) ? [] : [{ label: 'Ảnh hưởng bàn giao', stored: now.head }];
+  if (!now || isSame(now, shown)) return [];
+  preview(page).answer = { pair, verdict };
+  return [{ label: 'Ảnh hưởng bàn giao', stored: now.head }];
 }
 
 export function askPreview(page: Portal, { uid }: StaffRow): void {

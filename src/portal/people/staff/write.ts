@@ -1,4 +1,5 @@
 /** Changes an account's state or role. Stop and restore are the server's to judge; a promotion is checked here first. */
+import { isChangedMeanwhile } from '../../../common/edits';
 import type { DataOperations } from '../../../provider/contract';
 import type { User } from '../../../records';
 import { refusalOf } from '../../kit/load';
@@ -40,7 +41,10 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
     failed(error) {
       const otherwise =
         'Chưa thực hiện được thao tác nhân sự này. Hệ thống đang chờ phần xử lý phía máy chủ.';
-      endQuestion(page, notice(page.staffOpNotice(error, otherwise), 'danger'));
+      const said = notice(page.staffOpNotice(error, otherwise), 'danger');
+      // The question stays for the next press.
+      if (isChangedMeanwhile(error)) page.setState({ staffOpNotice: said });
+      else endQuestion(page, said);
     },
     reread: () => Promise.all([page.reloadUsers(), page.refreshStaffScope(uids, codes)]),
   });
