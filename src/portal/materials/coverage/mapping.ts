@@ -64,10 +64,15 @@ function aboutOf({ reasonLabel, sessions, links }: QueueItem): string {
   return [...parts, ...(linked.length > 0 ? [`đã gắn: ${linked.join(' · ')}`] : [])].join(' · ');
 }
 
-/** The source as it stands now: a try whose answer was lost may have made its draft. */
-function current(page: Portal, { item, ...typed }: Mapping): Mapping {
+/**
+ * The source as it stands now: a colleague, or a try whose answer was lost, may have made its draft. That keeps its own
+ * kind and title.
+ */
+function current(page: Portal, { item: chosen, ...typed }: Mapping): Mapping {
   const items = globalThis.OER4?.queueFor(page.state.r4Pid, recordsOf(page)) ?? [];
-  return { ...typed, item: items.find(({ sourceId }) => sourceId === item.sourceId) ?? item };
+  const item = items.find(({ sourceId }) => sourceId === chosen.sourceId) ?? chosen;
+  const draft = recordOf(page, item.progLinkId);
+  return { ...typed, ...(draft && { kind: text(draft.kind), title: page.matTitle(draft) }), item };
 }
 
 function mappingView(page: Portal, mapping: Mapping) {
@@ -92,6 +97,7 @@ function mappingView(page: Portal, mapping: Mapping) {
     kind: field('kind'),
     kinds: (globalThis.OEMaterials?.KINDS ?? []).filter(({ id }) => id !== 'progressReport'),
     title: field('title'),
+    hasDraft: item.progLinkId !== '',
     hint: item.progLinkId
       ? 'Nguồn đã có bản cấp khóa — lưu sẽ gắn thêm buổi cho bản đó (cùng tệp), không tạo bản mới, giữ các buổi đang gắn.'
       : 'Lưu tạo bản nháp cấp khóa CHƯA có tệp. Học viên chưa thấy; phát hành bị chặn tới khi tải tệp lên và gắn lớp. Bấm lặp không tạo bản thứ hai.',

@@ -121,9 +121,18 @@ test('a publication whose answer was lost is confirmed by the next press, not wi
   expect(publishMaterial.mock.calls.map(([, on]) => on)).toEqual([true, true]);
 });
 
-test("a source is told to have a colleague's draft before that gets the session", async () => {
+test("a source is told to have a colleague's draft before that gets the session, and shows its words", async () => {
   const source = ['google_abcdefgh', 'ok', 'worksheet', 'Phiếu.pdf', 12];
-  const made = { programId: 'P04', classId: '', sourceId: 'google_abcdefgh', sessionNo: 2 } as const;
+  const rows: Row<Material>[] = [];
+  const made: Row<Material> = {
+    id: 'm1',
+    kind: 'test',
+    title: 'Phiếu của bạn',
+    programId: 'P04',
+    classId: '',
+    sourceId: 'google_abcdefgh',
+    sessionNo: 2,
+  };
   const mapSourceToSession = vi.fn(async () => ({ id: 'm1', created: false, sessions: [1, 2] }));
   vi.stubGlobal('OER4', coverageRules);
   vi.stubGlobal('OEMaterials', materialRules);
@@ -131,18 +140,25 @@ test("a source is told to have a colleague's draft before that gets the session"
   const page = await office(
     {
       mapSourceToSession,
-      materialsBySource: async () => [{ ...made, id: 'm1', kind: 'worksheet', title: 'Phiếu của bạn' }],
-      listMaterialsOfProgram: async () => ({ rows: [], capped: false }),
+      materialsBySource: async () => [made],
+      listMaterialsOfProgram: async () => ({ rows: [...rows], capped: false }),
     },
-    { modal: 'r4', r4Pid: 'P04' },
+    { modal: 'r4' },
   );
+  page.r4Open('P04');
   const [item] = coverageRules.queueFor('P04', []);
   if (item) page.r4StartMap(item, 'prog');
   await settled(page);
+  rows.push(made);
   await mapping.bindings(page).sourceMapping?.save();
   await settled(page);
   expect(page.state.r4Notice?.text).toContain('Tên học liệu: “Phiếu của bạn”');
   expect(mapSourceToSession).not.toHaveBeenCalled();
+  expect(mapping.bindings(page).sourceMapping).toMatchObject({
+    kind: { value: 'test' },
+    title: { value: 'Phiếu của bạn' },
+    hasDraft: true,
+  });
 });
 
 test('an opened file is told of where a form shows it, not on the list', async () => {
