@@ -6,6 +6,7 @@ import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { ListedAssignment, Row } from '../../../provider/contract';
 import type { Assignment, Grade, Submission } from '../../../records';
+import type { Question } from '../../frame/dialog/dialog';
 import { opens } from '../../frame/dialog/kinds';
 import { perActor } from '../../kit/actor';
 import { onValue } from '../../kit/form';
@@ -89,8 +90,25 @@ function changeOf(name: keyof Shown, stored: Shown): Change {
   return { label: labels[name], stored: status || stored[name] };
 }
 
-async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publish: boolean): Promise<void> {
+const beforeWithdrawal: Question = {
+  title: 'Thu điểm đã công bố?',
+  text: 'Học viên và phụ huynh đang xem được điểm và nhận xét đã công bố. Lưu nháp thì họ không còn thấy, cho đến khi bạn công bố lại.',
+  keep: 'Giữ điểm đã công bố',
+  discard: 'Thu về và lưu nháp',
+};
+
+/** Stops a draft that would take a published grade from its readers, also that of an earlier version. */
+const withdraws = new Error(beforeWithdrawal.title);
+
+/** `withdrawn` is a draft in the place of a published grade, as the teacher has agreed. */
+async function saveGrade(
+  page: Portal,
+  work: Row<Submission>,
+  typed: Typed,
+  as: 'draft' | 'published' | 'withdrawn',
+): Promise<void> {
   const { assignmentId = '', studentUid = '', version = 0 } = work;
+  const publish = as === 'published';
   const { gvClass: classId, fbAssignments, fbGrades } = page.state;
   const opening = page._workReq;
   const isSameOpening = () => page._workReq === opening && page.state.asgPickId === assignmentId;
@@ -126,10 +144,14 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
         status: publish ? 'published' : 'draft',
       };
       const news = newsIn<Shown>(stored, shown, wanted, sent.get(key) ?? wanted);
-      if (news.length === 0) sent.set(key, wanted);
-      // The next press may come before the coursework is read again.
-      else if (isSameOpening()) page.setState({ fbAssignments: assignments, fbGrades: grades });
-      return news.map((name) => changeOf(name, stored));
+      if (news.length > 0) {
+        // The next press may come before the coursework is read again.
+        if (isSameOpening()) page.setState({ fbAssignments: assignments, fbGrades: grades });
+        return news.map((name) => changeOf(name, stored));
+      }
+      if (as === 'draft' && grades.find(isOf(work))?.status === 'published') throw withdraws;
+      sent.set(key, wanted);
+      return [];
     },
     ask: (data, { publish: isPublic, ...grade }) => {
       tell(null);
@@ -150,7 +172,12 @@ async function saveGrade(page: Portal, work: Row<Submission>, typed: Typed, publ
       // Each learner is saved apart, so one save does not yet leave the dialog with nothing to lose.
       if (!isTypedOn && Object.keys(others).length === 0) page.markClean();
     },
-    failed: (error) => tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger')),
+    failed(error) {
+      if (error !== withdraws)
+        return tell(notice(reasonOf(error, 'Không lưu được điểm. Thử lại sau ít phút.'), 'danger'));
+      const agreed = () => saveGrade(page, work, typed, 'withdrawn');
+      if (isSameOpening()) page.askDiscard({ ...beforeWithdrawal, agreed });
+    },
     reread: () => isSameOpening() && page.loadClassWork(classId),
   });
 }
@@ -197,8 +224,8 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
     history: historyOf(page, work),
     score: field('score'),
     comment: field('comment'),
-    saveDraft: () => saveGrade(page, work, typed, false),
-    publish: () => saveGrade(page, work, typed, true),
+    saveDraft: () => saveGrade(page, work, typed, 'draft'),
+    publish: () => saveGrade(page, work, typed, 'published'),
   };
 }
 
