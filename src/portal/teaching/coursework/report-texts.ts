@@ -1,7 +1,7 @@
 /** What a teacher writes into a report. There is one for each class, learner and period, and the form shows it. */
 
 import { Editing } from '../../../common/editing';
-import type { Change } from '../../../common/edits';
+import { type Change, newsIn } from '../../../common/edits';
 import { text } from '../../../common/text';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
@@ -41,16 +41,24 @@ function textsOf(report: Row<ProgressReport>): Texts {
 }
 
 export const reportTexts = perActor((page) => {
-  const editing = new Editing<Texts>(
-    (name, stored) => ({ label: labels[name], stored: stored[name] }),
-    (now) => page.setState(({ prForm }) => ({ prForm: { ...prForm, ...now } })),
+  const describe = (name: keyof Texts, stored: Texts): Change => ({
+    label: labels[name],
+    stored: stored[name],
+  });
+  const editing = new Editing<Texts>(describe, (now) =>
+    page.setState(({ prForm }) => ({ prForm: { ...prForm, ...now } })),
   );
   /** The stored report that the form shows, or the subject that has none. */
   let shown: { readonly id: string; readonly report?: Row<ProgressReport> | undefined } = { id: '' };
+  /** Texts of the chosen report that never stood on the screen: the form keeps what was typed before. */
+  let covered: readonly Change[] = [];
   return {
+    covered: (): readonly Change[] => covered,
+
     /** An empty form, which then follows its subject. */
     begin(): void {
       shown = { id: '' };
+      covered = [];
       editing.fill(blank);
     },
 
@@ -62,6 +70,10 @@ export const reportTexts = perActor((page) => {
       shown = { id, report };
       const stored = report ? textsOf(report) : blank;
       const texts = editing.follow(typed, stored);
+      if (isChosen)
+        covered = newsIn<Texts>(stored, texts)
+          .filter((name) => stored[name])
+          .map((name) => describe(name, stored));
       // What the teacher has typed before choosing the learner takes the place of their own draft, not of a colleague's.
       // The device's records don't name their writer.
       const uid = page.signedUser()?.uid;
@@ -72,6 +84,9 @@ export const reportTexts = perActor((page) => {
     changes: (typed: Texts, report: Row<ProgressReport> | undefined): readonly Change[] =>
       editing.changes(typed, report ? textsOf(report) : null),
 
-    saved: (): void => editing.saved(),
+    saved(): void {
+      covered = [];
+      editing.saved();
+    },
   };
 });

@@ -184,6 +184,14 @@ const standing: Readonly<Record<ProgressReport['status'], string>> = {
   published: 'Kỳ này đã có báo cáo đã công bố. Bạn đang sửa bản đó.',
 };
 
+/** What the form lies over, and which of its texts the next press would replace unseen. */
+function standingLine(page: Portal): string {
+  const covered = reportTexts(page).covered();
+  const replaced = dotted(...covered.map(({ label, stored }) => `${label}: “${stored}”`));
+  const line = entryOf(standing, knownReport(page)?.status) ?? '';
+  return replaced ? `${line} Nội dung bạn nhập sẽ thay: ${replaced}` : line;
+}
+
 function dialogOf(page: Portal) {
   const { prForm, prNotice, prBusy: busy } = page.state;
   const studentUid = learnerOf(page);
@@ -193,7 +201,7 @@ function dialogOf(page: Portal) {
       change: onValue((typed) => patchProgressReport(page, { [name]: typed })),
     })),
     learners: choicesOf(page),
-    standing: entryOf(standing, knownReport(page)?.status),
+    standing: standingLine(page),
     figures: figuresLine(page, studentUid, progressReportRange(prForm.from, prForm.to)),
     notice: prNotice,
     busy,
