@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, press, shown } from '../../support/page';
-import { dialogOf } from '../../support/portal';
+import { closeDialog, dialogOf } from '../../support/portal';
 import { mark, openClass, openLesson } from '../../support/portal/teaching';
 import { expectNoStaleRetry, expectStoredAsShown } from '../../support/portal/together';
 
@@ -220,11 +220,50 @@ test('a grade that was published meanwhile is shown, not withdrawn', async () =>
   expect(cloud.get(gradeId)).toMatchObject(theirs);
   await press(work, 'Công bố');
   await shown(work, 'Đã công bố · 7,5/100');
+  // The hand-ins that the last press has asked for would bring the new version.
+  await closeDialog(page);
+  await openGrading(page);
   cloud.update('submissions/way-bieu-do_demo-hv-a', { version: Number(version) + 1 });
   await work.getByLabel('Điểm').fill('8');
   await press(work, 'Công bố');
   await shown(dialogOf(page), /^Học viên đã nộp bản mới/);
   expect(cloud.get(gradeId)).toMatchObject({ ...theirs, score: 7.5 });
+});
+
+test('a published grade stays with the family until the teacher agrees to take it back', async () => {
+  const cloud = await newCloud();
+  const published = { version: 1, score: 6, comment: 'Số liệu đúng.\nThêm nhận xét.', status: 'published' };
+  const [assignmentId, studentUid, classId] = ['way-bieu-do', 'demo-hv-a', 'WAY-01'];
+  cloud.set(gradeId, { ...published, assignmentId, studentUid, classId });
+  cloud.update('submissions/way-bieu-do_demo-hv-a', { version: 1 });
+  const { page } = await cloud.signIn('demo-gv');
+  const dialog = dialogOf(page);
+  const work = await openGrading(page);
+  // The phone's form writes comments of several lines.
+  await work.getByLabel('Nhận xét').press('Control+End');
+  await page.keyboard.type(' Tốt!');
+  await press(work, 'Công bố');
+  await shown(dialog, /^Đã công bố điểm/);
+  expect(cloud.get(gradeId)).toMatchObject({ ...published, comment: `${published.comment} Tốt!` });
+
+  cloud.update('submissions/way-bieu-do_demo-hv-a', { version: 2 });
+  await closeDialog(page);
+  await openGrading(page);
+  await work.getByLabel('Điểm').fill('8');
+  await press(work, 'Lưu nháp');
+  await shown(dialog, 'Thu điểm đã công bố?');
+  await press(dialog, 'Giữ điểm đã công bố');
+  expect([cloud.get(gradeId), await work.getByLabel('Điểm').inputValue()]).toMatchObject([
+    { score: 6, status: 'published' },
+    '8',
+  ]);
+  const family = await cloud.signIn('demo-ph');
+  await family.page.getByRole('tab', { name: /Bài/ }).click();
+  await shown(family.page, /Điểm đã công bố của bản 1: 6\/10/);
+  await press(work, 'Lưu nháp');
+  await press(dialog, 'Thu về và lưu nháp');
+  await shown(dialog, 'Đã lưu nháp chấm. Học viên chưa thấy.');
+  expect(cloud.get(gradeId)).toMatchObject({ version: 2, score: 8, status: 'draft' });
 });
 
 test('a grade whose answer was lost is corrected', async () => {
@@ -335,6 +374,35 @@ test('homework stays published when that answer is lost', async () => {
   expect(made()).toMatchObject([{ title: 'Thư cho bạn', status: 'published' }]);
 });
 
+test('homework keeps the material that a colleague has just added and attached', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv');
+  const dialog = dialogOf(page);
+  await toClass(page);
+  await openDialog(page, '#oe-asg-edit-way-bieu-do');
+  cloud.set('materials/m-new', {
+    ...{ title: 'Biểu đồ tròn', kind: 'worksheet', programId: 'P16', classId: 'WAY-01', status: 'published' },
+    ...{ sourceType: 'url', url: 'https://quilo.example/bieu-do' },
+  });
+  cloud.update('assignments/way-bieu-do', { materialId: 'm-new' });
+  await page.locator('#oe-asg-rubric').fill('Ý 5');
+  await press(dialog, 'Lưu');
+  await shown(dialog, 'Học liệu liên quan: “Biểu đồ tròn”');
+  expect(await page.locator('#oe-asg-material').inputValue()).toBe('m-new');
+  await press(dialog, 'Lưu');
+  await shown(dialog, /^Đã lưu/);
+  expect(cloud.get('assignments/way-bieu-do')).toMatchObject({ rubric: 'Ý 5', materialId: 'm-new' });
+
+  const office = await cloud.signIn('demo-admin', { at: 'adminMaterials' });
+  await office.page.locator('#oe-mat-q').fill('m-new');
+  await office.page.locator('#oe-mat-edit-m-new').click();
+  await office.page.locator('#oe-mat-source-note:enabled').waitFor();
+  await office.page.locator('#oe-mat-class').fill('');
+  await office.page.locator('#oe-mat-save').click();
+  await shown(dialogOf(office.page), /^Bài giao “.+” của lớp WAY-01 dùng tài liệu này làm đề/);
+  expect(cloud.get('materials/m-new')).toMatchObject({ classId: 'WAY-01' });
+});
+
 test('homework is withdrawn, and a class gets back its own plan, as the person has read them', async () => {
   const cloud = await filledCentre();
   const { page } = await cloud.signIn('demo-admin');
@@ -396,7 +464,7 @@ test("what was typed before its learner was chosen takes the place of the teache
   await page.locator('#oe-pr-strengths').fill('Viết rõ ý');
   await page.locator('#oe-pr-student').selectOption('demo-hv-a');
   await page.locator('#oe-pr-period').fill('2030-01');
-  await shown(dialogOf(page), /^Kỳ này đã có/);
+  await shown(dialogOf(page), /^Kỳ này đã có .* sẽ thay: Điểm mạnh: “Nghe tốt”$/);
   await press(dialogOf(page), 'Lưu nháp');
   await shown(dialogOf(page), /^Đã lưu nháp\./);
   expect(cloud.get(reportId)).toMatchObject({ strengths: 'Viết rõ ý', improve: 'Nói' });

@@ -91,6 +91,15 @@ async function storedDraft(page: Portal, data: DataOperations, id: string): Prom
   return page._matEdited;
 }
 
+/** Homework opens its sheet only for the class that the material belongs to. */
+async function refuseIfGiven(data: DataOperations, id: string, classId: string): Promise<void> {
+  const given = (await data.listAssignments({ classId })).find(({ materialId }) => materialId === id);
+  if (given)
+    throw new Error(
+      `Bài giao “${given.title}” của lớp ${classId} dùng tài liệu này làm đề. Cho lớp khác dùng thì chép bằng “Gắn vào lớp”.`,
+    );
+}
+
 export const methods = {
   async doSaveMaterial(this: Portal): Promise<void> {
     const { mode } = this.liveAuth();
@@ -108,6 +117,8 @@ export const methods = {
       read: (data, id) => storedDraft(this, data, id),
       ask: async (data, said, { id, opId }) => {
         this.tellStore('');
+        const { classId } = this._matEdited;
+        if (id && classId && classId !== said.entry.classId) await refuseIfGiven(data, id, classId);
         // A new one is called after the operation, so that its retry finds it.
         const input = inputOf(this, id || opId, said);
         return { input, saved: await data.saveMaterial(input, file) };

@@ -68,8 +68,23 @@ const standing = new Editing<Pick<Assignment, 'status'>>((_, { status }) => ({
   stored: status === 'published' ? 'đã phát hành' : 'nháp',
 }));
 
-const readAssignment = async (data: DataOperations, classId: Assignment['classId'], id: Assignment['id']) =>
-  (await data.listAssignments({ classId })).find((row) => row.id === id) ?? null;
+/** As it stands now. What a colleague has attached is a choice of the form before that is compared with it. */
+async function readAssignment(
+  page: Portal,
+  data: DataOperations,
+  classId: Portal['state']['gvClass'],
+  id: Assignment['id'],
+): Promise<ListedAssignment | null> {
+  const fbAssignments = await data.listAssignments({ classId });
+  const stored = fbAssignments.find((row) => row.id === id) ?? null;
+  const attached = stored?.materialId;
+  if (attached && !page.state.fbMaterials?.some((row) => row.id === attached))
+    await page.loadMaterials(classId);
+  await new Promise<void>((drawn) =>
+    page.setState(({ gvClass }) => (gvClass === classId ? { fbAssignments } : null), drawn),
+  );
+  return stored;
+}
 
 /** Of a press that leaves the assignment with this status; without one it stays as it is. */
 function changesOf(
@@ -133,7 +148,7 @@ async function saveForm(page: Portal, publish: boolean): Promise<void> {
         changesOf(typed, stored, publish ? 'published' : undefined),
     },
     async read(data, id) {
-      const stored = await readAssignment(data, classId, id);
+      const stored = await readAssignment(page, data, classId, id);
       wasPublished = stored?.status === 'published';
       return stored;
     },
@@ -190,7 +205,7 @@ export const methods = {
       busy: 'asgBusy',
       content: { id, status: 'draft' },
       changes: async (data) =>
-        changesOf(assignmentForm.read(), await readAssignment(data, classId, id), 'draft'),
+        changesOf(assignmentForm.read(), await readAssignment(this, data, classId, id), 'draft'),
       ask: (data) => {
         tell(null);
         return data.publishAssignment(id, false);
