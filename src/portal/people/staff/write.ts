@@ -29,9 +29,10 @@ function changeEmployment(page: Portal, uid: Uid, change: Employment, okText: st
   save(page, {
     busy: 'staffOpBusy',
     content: { uid, ...change },
-    changes: async (data, { active, toUid }) => [
+    changes: async (data, { active, toUid }, isWritten) => [
       ...(await accountNews(page, data, listedAccount(page, uid), { active }, staffList(page))),
-      ...(toUid ? await handOverNews(page, data, { uid, toUid }) : []),
+      // Once carried out, there is nothing left to hand over.
+      ...(toUid && !isWritten ? await handOverNews(page, data, { uid, toUid }) : []),
     ],
     ask(data, { active, ...who }, { opId }) {
       page.setState({ staffOpNotice: null });
