@@ -97,6 +97,6 @@ export function cloudProvider(): CloudProvider {
     resetPassword,
     data: operationsOf(cloud),
   };
-  void startUp(cloud);
+  cloud.started = startUp(cloud);
   return provider;
 }

@@ -21,6 +21,8 @@ export class Cloud {
   readonly state = new SignInState();
   readonly files = new OpenFiles();
   readonly isLocal = isLocalHost(location.hostname);
+  /** On a phone's line the client comes seconds after the page: whoever presses before it is there waits for it. */
+  started = Promise.resolve();
   backend: Backend | null = null;
   visit = new Visit('');
 

@@ -36,11 +36,19 @@ describe('start-up', () => {
     expect([status, mode, backendHint]).toEqual(expected);
   });
 
+  test('whoever signs in while the client is still loading waits for it', async () => {
+    const { provider } = (await smallCloud()).open();
+    await signIn(provider, 'demo-gv');
+    expect(provider.state).toMatchObject({ status: 'signed', error: '' });
+  });
+
   test('without a backend, signing in repeats why', async () => {
-    const { provider } = await (await smallCloud()).started({ hosting: '' });
-    const { error } = provider.state;
-    await expect(provider.signIn('a@quilo.example', 'x')).rejects.toMatchObject({ message: error });
-    expect(provider.state.error).toBe(error);
+    const { provider } = (await smallCloud()).open({ hosting: '' });
+    const reason = 'Chưa cấu hình Firebase cho tên miền này';
+    for (const when of ['while it starts', 'afterwards']) {
+      await expect(provider.signIn('a@quilo.example', 'x'), when).rejects.toThrow(reason);
+      expect(provider.state.error).toContain(reason);
+    }
   });
 
   test('a set without storage or functions reaches neither', async () => {
@@ -82,14 +90,32 @@ describe('who is signed in', () => {
     ]);
   });
 
-  test('a locked account is signed in as soon as it is unlocked', async () => {
+  test.each<readonly [string, object | null, object]>([
+    ['a locked account is unlocked', { role: 'gv', active: false }, { active: true }],
+    ['a new account gets its role', null, { role: 'gv' }],
+    ['a wrong role is corrected', { role: 'hv' }, { role: 'gv' }],
+  ])('%s: the open page hears of it', async (_, before, change) => {
     const cloud = await smallCloud();
-    cloud.set('users/demo-gv', { role: 'gv', active: false });
+    cloud.set('users/demo-gv', before);
     const { provider } = await cloud.signedIn('demo-gv');
-    expect(provider.state.status).toBe('blocked');
-    cloud.update('users/demo-gv', { active: true });
-    await eventually(() => provider.state.status === 'signed');
-    expect(provider.state.user).toMatchObject({ uid: 'demo-gv', role: 'gv' });
+    expect(provider.can('gvHome')).toBe(false);
+    cloud.update('users/demo-gv', change);
+    await eventually(() => provider.can('gvHome'));
+    expect(provider.state).toMatchObject({
+      status: 'signed',
+      error: '',
+      user: { uid: 'demo-gv', role: 'gv' },
+    });
+  });
+
+  test('nobody hears of an account that has signed out', async () => {
+    const cloud = await smallCloud();
+    const { provider } = await cloud.signedIn('demo-gv');
+    await signIn(provider, 'demo-hv-a');
+    cloud.update('users/demo-gv', { role: 'ph' });
+    cloud.update('users/demo-hv-a', { role: 'gv' });
+    await eventually(() => provider.state.user?.role !== 'hv');
+    expect(provider.state.user).toMatchObject({ uid: 'demo-hv-a', role: 'gv' });
   });
 
   test('a slow read of the account before never sets the state', async () => {

@@ -30,19 +30,21 @@ export function followSignIn(cloud: Cloud, { library, accounts }: Backend): void
     const standing = await readStanding(cloud, account);
     if (change !== latest) return;
     state.set(standing);
-    if (standing.status === 'blocked') awaitUnlocking(cloud, account);
+    followStanding(cloud, account);
   });
 }
 
-/** A page that was opened meanwhile says only that the account is locked, and would say so until it is loaded again. */
-function awaitUnlocking(cloud: Cloud, account: Account): void {
-  const stop = cloud
+/** The office gives, corrects and unlocks accounts while their pages are open, and nobody would think of a reload. */
+function followStanding(cloud: Cloud, account: Account): void {
+  cloud
     .database()
     .users.doc(account.uid)
     .watch((record) => {
       const standing = standingOf(account, record);
-      if (standing.status === 'blocked') return;
-      stop();
+      const { status, user } = cloud.state.current;
+      if (standing.status === status && standing.user?.role === user?.role) return;
+      // An open page closes by itself, and opens again with what it had.
+      if (status === 'signed' && standing.status === 'blocked') return;
       cloud.state.set(standing);
     });
 }
@@ -91,6 +93,7 @@ export function signInOperations(cloud: Cloud) {
   const { state, files } = cloud;
   return {
     async signIn(email: string, password: string) {
+      await cloud.started;
       const standingError = state.current.error;
       state.set({ error: '' });
       const { backend } = cloud;
@@ -120,6 +123,7 @@ export function signInOperations(cloud: Cloud) {
     },
 
     async resetPassword(email: string) {
+      await cloud.started;
       const { backend } = cloud;
       if (state.current.mode === 'emulator')
         throw new Error('Emulator local không gửi email đặt lại mật khẩu.');
