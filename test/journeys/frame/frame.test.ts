@@ -99,6 +99,30 @@ test('at the staff address a link to a page waits for the sign-in; other roles a
   expect(errors).toEqual([]);
 });
 
+test('whoever comes back from the website finds the staff’s portal as it was', async () => {
+  const { page, errors } = await newPage();
+  await withAddresses(page.context());
+  await page.goto(staff);
+  await fillIn(page, 'quan-tri');
+  const current = page.getByRole('navigation', { name: 'Mục quản trị' }).locator('[aria-current="page"]');
+  expect(await current.textContent()).toBe('Quản trị trung tâm');
+
+  // The tests' browser keeps no page for the way back. When the other address is aborted, this one stays as it was left.
+  const left: string[] = [];
+  await page.route('https://quilo.example/**', (route) => {
+    left.push(route.request().url());
+    return route.abort('aborted');
+  });
+  await page.getByRole('link', { name: 'Chính sách bảo mật' }).press('Enter');
+  await expect.poll(() => left).toEqual(['https://quilo.example/']);
+  await page.evaluate(() => {
+    for (const event of ['pageshow', 'focus']) dispatchEvent(new Event(event));
+  });
+  await page.getByRole('link', { name: 'Lớp & ghi danh' }).first().click();
+  await expect.poll(() => current.textContent()).toBe('Lớp & ghi danh');
+  expect([left.length, errors]).toEqual([1, []]);
+});
+
 /** In place of the site's provider: one that the test tells what to say. */
 const toldProvider = `
   const state = { status: 'loading', mode: 'firebase', user: null, error: '' };

@@ -32,6 +32,8 @@ export function updated(page: Portal): void {
   if (now === page._lastPage) return;
   const address = page.otherOrigin(now);
   if (address) {
+    // The browser's way back brings this page to life as it was left, and it would leave again.
+    page.setState({ page: page._lastPage });
     page.leave(address);
     return;
   }
