@@ -59,6 +59,26 @@ test('two administrators change one article, and take down the one that they see
   expect(cloud.get(path)).toMatchObject({ status: 'archived', data: words });
 });
 
+test('the picture that a colleague has chosen stands in the open dialog before it is saved', async () => {
+  const cloud = await newCloud();
+  const path = 'siteContent/news__x1';
+  const pictured = (name: string) => ({ ...words, image: `./assets/images/article-${name}.svg` });
+  cloud.set(path, { ...storedArticle, data: pictured('rvk') });
+  const { page } = await cloud.signIn('demo-admin');
+  await article(page).open();
+  const picture = page.getByAltText('Ảnh hiện tại');
+  expect(await picture.getAttribute('src')).toBe(pictured('rvk').image);
+  await page.locator('#oe-site-f-lead').fill(lead);
+
+  cloud.update(path, { data: pictured('stem') });
+  await page.locator('#oe-site-save').click();
+  await shown(page.locator('#oe-site-notice'), 'Ảnh bài viết: “tệp mới”');
+  await expect.poll(() => picture.getAttribute('src')).toBe(pictured('stem').image);
+  await page.locator('#oe-site-save').click();
+  await dialogOf(page).waitFor({ state: 'detached' });
+  expect(cloud.get(path)).toMatchObject({ data: { ...pictured('stem'), lead } });
+});
+
 test('a new article whose answer was lost is corrected, not made twice', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-admin');

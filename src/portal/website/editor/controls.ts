@@ -51,6 +51,12 @@ export function shownIn(row: ContentRow | null): Unread {
   return { ...row?.data, [STATUS]: row && !row.doc ? 'published' : (row?.status ?? 'draft') };
 }
 
+/** The address of a colleague's picture or PDF tells nobody anything. */
+export function readable(type: string, change: Change): Change {
+  const isFile = change.label === fileField(type)?.label;
+  return isFile && change.stored ? { ...change, stored: 'tệp mới' } : change;
+}
+
 /** What an item says by now otherwise than its row, whose button gives it this status. */
 export function changesIn(
   type: string,
@@ -65,6 +71,6 @@ export function changesIn(
       return { label: 'Trạng thái', stored: text(globalThis.OESiteContent?.statusLabel(value)) };
     const field = fieldsOf(type).find(({ k }) => k === name);
     const choice = field?.opts?.find(([option]) => option === value);
-    return { label: field?.label ?? text(name), stored: choice?.[1] ?? value };
+    return readable(type, { label: field?.label ?? text(name), stored: choice?.[1] ?? value });
   });
 }

@@ -1,7 +1,7 @@
 import type { SiteContent } from '../../../records';
 import { pickedFile } from '../../kit/form';
 import type { Patch, Portal } from '../../portal';
-import { FILE_ID, fieldId, fieldsOf, fileField, formOf, itemIn, shownIn, typeOf } from './controls';
+import { FILE_ID, fieldId, fieldsOf, fileField, formOf, itemIn, readable, shownIn, typeOf } from './controls';
 import { type ContentRow, storedItem } from './records';
 import { siteRowTitle } from './titles';
 
@@ -61,7 +61,10 @@ export const methods = {
       input: { type, key, order, builtin, ...itemIn(typed) },
       changes: (rows, isWritten) => {
         const stored = storedItem(this, siteEdit, rows);
-        return form.changes(typed, stored?.doc ? shownIn(stored) : null, isWritten);
+        const told = form.changes(typed, stored?.doc ? shownIn(stored) : null, isWritten);
+        // The picture beside its field shows what the field refers to by now.
+        if (told.length > 0) this.loadSiteImgPreview();
+        return told.map((change) => readable(type, change));
       },
       done: ({ data, status }) => {
         const saved = `Đã lưu “${siteRowTitle(type, data, siteEdit)}”`;
