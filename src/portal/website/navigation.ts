@@ -42,9 +42,8 @@ export const sharesBindings = true;
 
 /** The links that stand on many pages. */
 export function bindings(page: Portal) {
-  const { contactOk, zaloOk, socialOk, newsOk } = page.siteInfo();
+  const { contactOk, zaloOk, socialOk } = page.siteInfo();
   const to = (key: PageKey) => page.showPage({ page: key });
-  const article = (key: string) => page.showPage({ page: 'article', article: key });
   return {
     goEco: to('eco'),
     goAbout: to('about'),
@@ -68,8 +67,6 @@ export function bindings(page: Portal) {
     openStemProgram: page.open('stem'),
     openCorp: page.open('corp'),
     openStudy: page.open('study'),
-    openRvk: article('rvk'),
-    openCampus12: article(newsOk ? 'campus12' : 'rvk'),
 
     goSectionPrograms: page.jump('chuong-trinh'),
     goSectionTeachers: page.jump('giao-vien'),

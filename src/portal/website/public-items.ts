@@ -1,4 +1,5 @@
 import type { Article, Job, NewsItem, Promo, WebsiteCampus } from '../../rules/website/content/set';
+import { campusCounts } from '../../rules/website/facts/centre';
 import type { Portal } from '../portal';
 
 /**
@@ -12,6 +13,24 @@ export function publicCampuses(page: Portal): readonly WebsiteCampus[] {
     const known = confirmed.find(({ key }) => key === campus.key);
     return known ? [known] : [];
   });
+}
+
+/** Those that the website names. Until the centre has confirmed its own, they stand there without name and address. */
+export function namedCampuses(page: Portal): readonly WebsiteCampus[] {
+  const { campusListed } = page.siteInfo();
+  return publicCampuses(page).filter(({ cms }) => cms || campusListed);
+}
+
+/** How many campuses there are, as the visitor can count them. */
+export function publicCounts(page: Portal): Partial<ReturnType<typeof campusCounts>> {
+  const campuses = namedCampuses(page);
+  return campuses.length > 0 ? campusCounts(campuses) : page.siteInfo();
+}
+
+/** What one level costs, in the words of the programme's own page: the editor changes the fee there alone. */
+export function publicFee(page: Portal, programme: string): string | undefined {
+  const { priceListed, pendingPrice } = page.siteInfo();
+  return (priceListed && page.siteView().COURSES[programme]?.price) || pendingPrice;
 }
 
 export function publicNews(page: Portal): readonly NewsItem[] {

@@ -128,8 +128,55 @@ test('facts and contact values are saved apart, and a confirmed hotline reaches 
   await saveContact.click();
   await expect.poll(() => notice(page).textContent()).toContain('Đã lưu thông tin liên hệ.');
 
+  // Nobody has touched the field for the number that is dialled.
+  await page.getByLabel('Hotline (cách hiển thị)').fill('024 8765 4321');
+  await saveContact.click();
+  await expect.poll(() => page.getByLabel('Số gọi khi bấm').inputValue()).toBe('02487654321');
+  await expect.poll(() => notice(page).textContent()).toContain('Đã lưu thông tin liên hệ.');
+
   const visitor = await asVisitor(page);
-  await visitor.getByText('Hotline 024 1234 5678').first().waitFor();
+  await visitor.getByText('Hotline 024 8765 4321').first().waitFor();
+  await visitor.locator('a[href="tel:02487654321"]').first().waitFor();
+  expect(errors).toEqual([]);
+});
+
+test('every page of the website names the fee, the article and the campuses that the editor has', async () => {
+  const { page, errors } = await openEditor();
+  const edit = async (item: string, field: string, text: string) => {
+    await page.locator(`#oe-site-edit-${item}`).click();
+    await page.getByLabel(field).fill(text);
+    await page.locator('#oe-site-save').click();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  };
+  await edit('news-n1', 'Tiêu đề *', 'Báo cáo RVK có bảy trục');
+  await tab(page, 'Trang khóa học');
+  await edit('course-kinder', 'Học phí hiển thị', '7.200.000₫');
+  await edit('course-adventure', 'Học phí hiển thị', 'Theo lớp');
+  await tab(page, 'Cơ sở');
+  await page.locator('[data-site-toggle=td]').click();
+  await expect.poll(() => notice(page).textContent()).toContain('Đã ẩn “Quilo Thủ Đức” khỏi website');
+
+  const visitor = await asVisitor(page);
+  const main = visitor.getByRole('main');
+  const follow = (name: string) =>
+    visitor.getByRole('contentinfo').getByRole('link', { name, exact: true }).click();
+  await main.getByText('Kids 7.200.000₫').waitFor();
+  await main.getByRole('link', { name: 'Xem tất cả 3 cơ sở →' }).click();
+  expect(await visitor.getByLabel('Cơ sở muốn tham quan').locator('option').allInnerTexts()).toEqual([
+    'Quilo Cầu Giấy · Hà Nội',
+    'Quilo Hai Bà Trưng · Hà Nội',
+    'Quilo Quận 1 · TP.HCM',
+  ]);
+  await follow('Học phí & ưu đãi');
+  const fees = () => main.locator('.price-fee').allInnerTexts();
+  await expect.poll(fees).toEqual(['7.200.000₫', 'Theo lớp', '8.400.000₫', '9.800.000₫', '12.500.000₫']);
+  await main.getByRole('tab', { name: 'Trọn lộ trình' }).click();
+  const unlisted = 'Học phí công bố sau khi trung tâm xác nhận.';
+  await expect.poll(fees).toEqual(['6.336.000₫', unlisted, '7.392.000₫', '8.624.000₫', '11.000.000₫']);
+  await follow('Tin tức & sự kiện');
+  await main.getByRole('link', { name: 'Con mang báo cáo về' }).click();
+  await main.getByRole('navigation', { name: 'Đọc tiếp' }).getByRole('link').first().click();
+  await main.getByRole('heading', { level: 1, name: 'Báo cáo RVK có bảy trục' }).waitFor();
   expect(errors).toEqual([]);
 });
 

@@ -95,6 +95,7 @@ export const methods = {
   },
 
   async saveSiteContact(this: Portal): Promise<void> {
+    completeHotline(this);
     const refusal = globalThis.OESiteContent?.checkContact(this.state.siteContact);
     if (refusal) {
       this.siteSays(refusal, 'danger');
@@ -107,6 +108,18 @@ export const methods = {
     );
   },
 };
+
+/** The number that shows and the one that is dialled are two fields. Whoever fills in or changes the first means both. */
+function completeHotline(page: Portal): void {
+  const { siteContact, siteStored } = page.state;
+  const { hotlineDisplay: shown = '', hotlineTel: dialled = '' } = siteContact;
+  const before = text(siteStored?.contact.hotlineDisplay);
+  const digitsOf = (number: string) => number.replace(/[^\d+]/g, '');
+  const follows = !dialled.trim() || (shown !== before && dialled === digitsOf(before));
+  const hotlineTel = follows ? digitsOf(shown) : dialled;
+  const hotlineDisplay = shown.trim() ? shown : hotlineTel;
+  page.setState({ siteContact: { ...siteContact, hotlineDisplay, hotlineTel } });
+}
 
 function standingOf({ verified, evidence }: Fact) {
   if (!verified) return { tone: 'info', statusLabel: 'Chưa công bố' };

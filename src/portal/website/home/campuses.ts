@@ -1,10 +1,12 @@
 import type { Pages, Portal } from '../../portal';
+import { publicCounts } from '../public-items';
 
 export const pages: Pages = ['home'];
 
 export function bindings(page: Portal) {
   const { HOMEBLOCKS } = page.siteView();
-  const { cityRows = [], campusHeroTitle = '', campusLinkLabel = '' } = page.siteInfo();
+  const { cityRows = [] } = page.siteInfo();
+  const { campusHeroTitle = '', campusLinkLabel = '' } = publicCounts(page);
   const edited = HOMEBLOCKS.cms ? (globalThis.OESiteContent?.pipes(HOMEBLOCKS.cities, 3) ?? []) : null;
   return {
     campusPicture: page.sitePicture('campus'),

@@ -1,5 +1,6 @@
 import type { Pages, Portal } from '../../portal';
 import { HOMEBLOCKS_BASE } from '../content/home';
+import { publicFee } from '../public-items';
 
 export const pages: Pages = ['home'];
 
@@ -15,13 +16,13 @@ const notebooks = [
 
 export function bindings(page: Portal) {
   const { HOMEBLOCKS, PROGCARDS } = page.siteView();
-  const { priceListed, priceOf } = page.siteInfo();
+  const { priceListed } = page.siteInfo();
   const builtin = cardTexts(HOMEBLOCKS_BASE.progCards);
   const texts = cardTexts(HOMEBLOCKS.progCards);
   return {
     programmes: HOMEBLOCKS,
     feeLineOn: priceListed === true,
-    fees: notebooks.slice(0, 4).map(({ key, short }) => ({ key, short, fee: priceOf?.(key) })),
+    fees: notebooks.slice(0, 4).map(({ key, short }) => ({ key, short, fee: publicFee(page, key) })),
     programmeCards: notebooks.map(({ key, owner, group }, place) => {
       const [age, length, name, about] = [0, 1, 2, 3].map(
         (cell) => texts[place]?.[cell] || builtin[place]?.[cell] || '',

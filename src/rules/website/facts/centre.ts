@@ -86,6 +86,16 @@ export const campuses: readonly CentreCampus[] = [
   },
 ];
 
+/** How many there are, as the website says it. */
+export function campusCounts(listed: readonly Pick<CentreCampus, 'city'>[]) {
+  const cities = new Set(listed.map(({ city }) => city)).size;
+  return {
+    campusHeroTitle: `${listed.length} cơ sở,\nmột chuẩn vận hành`,
+    campusEyebrow: `${listed.length} cơ sở · ${cities} thành phố`,
+    campusLinkLabel: `Xem tất cả ${listed.length} cơ sở →`,
+  };
+}
+
 /** The centre with the contacts that an administrator entered; a blank one keeps what stands above. */
 export function withContact(values: unknown): Centre {
   const entered = fields(values);

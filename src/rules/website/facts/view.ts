@@ -1,5 +1,11 @@
 import { entryOf } from '../../../common/record';
-import { type Centre, type CentreCampus, campuses as provisionalCampuses, withContact } from './centre';
+import {
+  type Centre,
+  type CentreCampus,
+  campusCounts,
+  campuses as provisionalCampuses,
+  withContact,
+} from './centre';
 import { type Facts, isConfirmed, mergeFacts } from './facts';
 import { fmtVnd } from './money';
 
@@ -44,8 +50,6 @@ function viewOf(facts: Facts, draft: Centre, demoFill: boolean) {
   const priceListed = priceOk || demoFill;
 
   const campuses = provisionalCampuses.map((campus) => campusRow(campus, campusListed));
-  const campusCount = provisionalCampuses.length;
-  const cityCount = new Set(provisionalCampuses.map(({ city }) => city)).size;
   const ticker = [
     'Lộ trình từ mẫu giáo đến IELTS',
     cbOk
@@ -99,11 +103,7 @@ function viewOf(facts: Facts, draft: Centre, demoFill: boolean) {
       'Trung tâm Anh ngữ Quilo — lộ trình liền mạch từ mẫu giáo đến IELTS. Thông tin học phí, cơ sở và liên hệ được công bố khi trung tâm xác nhận.',
     classSizeLabel: sizeText,
     rvkCadence: onPortal,
-    campusHeroTitle: campusListed ? `${campusCount} cơ sở,\nmột chuẩn vận hành` : 'Cơ sở đang được cập nhật',
-    campusEyebrow: campusListed
-      ? `${campusCount} cơ sở · ${cityCount} thành phố`
-      : 'Danh sách cơ sở chờ xác nhận',
-    campusLinkLabel: campusListed ? `Xem tất cả ${campusCount} cơ sở →` : 'Xem thông tin cơ sở →',
+    ...(campusListed ? campusCounts(provisionalCampuses) : pendingCounts),
     campuses,
     priceNote: priceListed
       ? 'Học phí tính theo cấp độ, đã bao gồm VAT và học liệu. Lớp tại cơ sở Hà Nội & TP.HCM có thể chênh lệch ±8% tuỳ khung giờ.'
@@ -127,7 +127,7 @@ function viewOf(facts: Facts, draft: Centre, demoFill: boolean) {
       ? 'Lớp đầu tiên của Quilo học trong một căn phòng thuê ở quận Cầu Giấy, Hà Nội. Từ đó đến nay chúng tôi vẫn tin: người học tiến bộ khi được nói thật nhiều, và giáo viên phải biết từng em đang vướng ở đâu.'
       : 'Quilo dạy theo lộ trình có mốc đầu ra. Số liệu cơ sở, năm thành lập và sĩ số lịch sử sẽ được công bố khi trung tâm xác nhận.',
     aboutMilestone: statsOk
-      ? `${campusCount} cơ sở, ${students} học viên, ${schools} trường hợp tác.`
+      ? `${campuses.length} cơ sở, ${students} học viên, ${schools} trường hợp tác.`
       : 'Mạng lưới cơ sở và sĩ số toàn hệ thống chưa được công bố trên website.',
     partnersCaption: partnerOk
       ? 'Kiểm định & đối tác'
@@ -190,6 +190,12 @@ function viewOf(facts: Facts, draft: Centre, demoFill: boolean) {
     priceOf: (plan: string): string => (priceListed ? fmtVnd(entryOf(draft.prices, plan)) : PENDING_PRICE),
   };
 }
+
+const pendingCounts = {
+  campusHeroTitle: 'Cơ sở đang được cập nhật',
+  campusEyebrow: 'Danh sách cơ sở chờ xác nhận',
+  campusLinkLabel: 'Xem thông tin cơ sở →',
+};
 
 function campusRow({ key, name, city, addr, phone }: CentreCampus, listed: boolean) {
   const shown = listed

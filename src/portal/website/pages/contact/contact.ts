@@ -1,6 +1,6 @@
 import type { Pages, Portal } from '../../../portal';
 import { SLOTS } from '../../content/campuses';
-import { publicCampuses } from '../../public-items';
+import { publicCampuses, publicCounts } from '../../public-items';
 
 /** Where and when the visitor would like to come. */
 export const state: { readonly campus: string; readonly slot: string } = { campus: 'cg', slot: '18:00' };
@@ -25,7 +25,7 @@ export function bindings(page: Portal) {
     contactBody: info.contactHeroBody,
     contactChips: [info.hotlineShort, info.zaloLabel, info.hoursLine],
     contactMap: page.sitePicture('contact-map'),
-    campusMoreLabel: info.campusLinkLabel,
+    campusMoreLabel: publicCounts(page).campusLinkLabel,
     contactCampus: campus,
     contactCampuses: CAMPUSES.map(({ key, ...own }) => {
       const { name, city } = { ...own, ...openOne(key) };

@@ -1,5 +1,6 @@
 import { entryOf } from '../../../../common/record';
 import type { Pages, Portal } from '../../../portal';
+import { publicFee } from '../../public-items';
 
 interface State {
   readonly course: string;
@@ -13,7 +14,7 @@ export const pages: Pages = ['course'];
 
 export function bindings(page: Portal) {
   const { COURSES, COURSECOMMON, FAQS } = page.siteView();
-  const { classSizeLabel, priceListed, pendingPrice, promoTitle } = page.siteInfo();
+  const { classSizeLabel, promoTitle } = page.siteInfo();
   const { open } = page.state;
   const course = entryOf(COURSES, page.state.course);
   const key = course ? page.state.course : 'kinder';
@@ -21,7 +22,7 @@ export function bindings(page: Portal) {
   return {
     courseKey: key,
     course: shown,
-    courseFee: priceListed ? shown?.price : pendingPrice,
+    courseFee: publicFee(page, key),
     courseIsOpen: !shown?.soon,
     classSizeLabel,
     coursePicture: page.siteEntryPicture('course', key, shown?.name),

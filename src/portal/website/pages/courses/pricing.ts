@@ -1,7 +1,6 @@
 import { twoDigits } from '../../../../common/words';
-import type { Plan } from '../../../../rules/website/content/set';
 import type { Pages, Portal } from '../../../portal';
-import { publicPromos } from '../../public-items';
+import { publicFee, publicPromos } from '../../public-items';
 
 interface State {
   /** What the shown fee pays for: one level, or all levels of the programme. */
@@ -34,7 +33,7 @@ export function bindings(page: Portal) {
     pickTermFull: () => page.setState({ term: 'full' }),
     plans: PLANS.map((plan) => ({
       ...plan,
-      fee: (priceListed && info.fmtVnd?.(feeOf(plan, term))) || info.pendingPrice,
+      fee: feeOf(page, plan.key),
       per: perText(priceListed, term),
       open: page.open(plan.key),
     })),
@@ -58,8 +57,14 @@ export function bindings(page: Portal) {
 }
 
 /** Whoever pays for the whole path gets 12 % off, rounded to a thousand đồng. */
-function feeOf({ base }: Plan, term: State['term']): number | undefined {
-  return base && term === 'full' ? Math.round((base * 0.88) / 1000) * 1000 : base;
+function feeOf(page: Portal, programme: string): string | undefined {
+  const fee = publicFee(page, programme);
+  if (page.state.term === 'course') return fee;
+  const { fmtVnd, pendingPrice } = page.siteInfo();
+  // The editor takes any words for a fee. Only from a single amount can something be taken off.
+  const [amount, ...others] = fee?.match(/\d{1,3}(?:[.,]?\d{3}){2,}/g) ?? [];
+  if (!amount || others.length > 0) return pendingPrice;
+  return fmtVnd?.(Math.round((Number(amount.replace(/\D/g, '')) * 0.88) / 1000) * 1000);
 }
 
 function perText(priceListed: boolean, term: State['term']): string {

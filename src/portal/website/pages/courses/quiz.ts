@@ -3,7 +3,7 @@ import type { Pages, Portal } from '../../../portal';
 import { CAMPUSES } from '../../content/campuses';
 import { PLANS } from '../../content/plans';
 import { LEVEL_START, QUIZ } from '../../content/quiz';
-import { publicCampuses } from '../../public-items';
+import { namedCampuses, publicCampuses, publicFee } from '../../public-items';
 
 interface State {
   /** The answers' codes by the question's key. */
@@ -47,8 +47,10 @@ function questionView(page: Portal, key: string) {
   const question = QUIZ.find((one) => one.key === key);
   const edited = page.siteView().QUIZ[key];
   const rows = globalThis.OESiteContent?.pipes(edited?.opts, 3) ?? [];
-  const hasPlaces = key !== 'city' || page.siteInfo().campusListed;
-  const options = hasPlaces ? (question?.opts ?? []) : [noCampus];
+  const campuses = namedCampuses(page).map(({ key: v = '', name, city }) => ({ v, label: name, desc: city }));
+  const hasPlaces = key !== 'city' || campuses.length > 0;
+  const answers = key === 'city' ? campuses : (question?.opts ?? []);
+  const options = hasPlaces ? answers : [noCampus];
   return {
     title: edited?.title || question?.q,
     hint: hasPlaces ? edited?.sub || question?.sub : 'Cơ sở chưa công bố — website không giữ chỗ dự giờ.',
@@ -83,7 +85,6 @@ export function programmeFor({ age, level, goal }: State['quiz']): string {
 function resultView(page: Portal) {
   const { quiz } = page.state;
   const { PLANS: plans, QUIZRES, QUIZLEVEL } = page.siteView();
-  const { priceListed, fmtVnd, pendingPrice } = page.siteInfo();
   const programme = programmeFor(quiz);
   const plan = plans.find(({ key }) => key === programme) ?? plans[0] ?? PLANS[0];
   const level = entryOf(LEVEL_START, quiz.level) ? (quiz.level ?? 'new') : 'new';
@@ -95,7 +96,7 @@ function resultView(page: Portal) {
     age: plan?.age,
     why: QUIZRES[programme]?.why || QUIZRES.ielts?.why,
     level: QUIZLEVEL[level]?.label || entryOf(LEVEL_START, level),
-    fee: priceListed ? fmtVnd?.(plan?.base) : pendingPrice,
+    fee: publicFee(page, plan?.key ?? ''),
     sessions: plan?.sessions,
     campus,
     book: page.showPage({ page: 'contact', campus: campus.key ?? 'cg' }),

@@ -1,14 +1,18 @@
 import type { Pages, Portal } from '../../../portal';
-import { publicArticle } from '../../public-items';
+import { newsCard, publicArticle, publicNews } from '../../public-items';
 
 export const state = { article: 'rvk' };
 
 export const pages: Pages = ['article'];
 
+/** The built-in items that every article leads on to. */
+const further: readonly string[] = ['n1', 'n2'];
+
 export function bindings(page: Portal) {
   return {
     article: publicArticle(page, page.state.article),
-    // The link names a campus, which may still be unconfirmed.
-    articleTellsOfCampuses: page.siteInfo().newsOk,
+    articleFurther: publicNews(page)
+      .filter(({ id }) => further.includes(id))
+      .map((item) => newsCard(page, item)),
   };
 }
