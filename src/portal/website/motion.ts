@@ -35,7 +35,10 @@ export const methods = {
       const header = document.querySelector<HTMLElement>('[data-nav]')?.offsetHeight ?? 0;
       scrollTo({ top: Math.max(0, target.getBoundingClientRect().top + scrollY - header - 12) });
       this.focusNew(target);
-    } else if (tries > 0) requestAnimationFrame(() => this.scrollToId(id, tries - 1));
+    } else if (tries > 0) {
+      if (!this.state.isPainted) this.setState({ isPainted: true });
+      requestAnimationFrame(() => this.scrollToId(id, tries - 1));
+    }
   },
 };
 

@@ -108,6 +108,30 @@ test('what is typed before the provider has come stays, with the caret', async (
   expect(await page.getByLabel('Email').inputValue()).toBe('giao-vien');
 });
 
+test.each([
+  ['Kiểm tra trình độ miễn phí', '#dang-ky', false],
+  ['Khoá học', '#chuong-trinh', true],
+])('“%s” leads to its section before the scripts have run, and a name typed below stays', async (...way) => {
+  const [name, section, isInMenu] = way;
+  const { page, errors } = await newPage({ width: 360, height: 740 });
+  const release = await openWithoutScripts(page);
+  if (isInMenu) await page.getByRole('button', { name: 'Mở menu' }).click();
+  const links = isInMenu ? page.getByRole('dialog', { name: 'Menu trang' }) : page.getByRole('main');
+  await links.getByRole('link', { name, exact: true }).click();
+  const top = () => page.locator(section).evaluate((one) => Math.round(one.getBoundingClientRect().top));
+  await expect.poll(top).toBeLessThan(120);
+  expect(await top()).toBeGreaterThanOrEqual(0);
+
+  const field = page.locator('#dang-ky').getByLabel('Họ và tên');
+  await field.pressSequentially('Đỗ Thanh');
+  release();
+  await page.getByText('Ngày hội kể chuyện').first().waitFor({ state: 'attached' });
+  await page.waitForLoadState('load');
+  await page.keyboard.type(' Hằng');
+  expect(await field.inputValue()).toBe('Đỗ Thanh Hằng');
+  expect(errors).toEqual([]);
+});
+
 test('the areas are not evaluated for a visitor, and once for all who sign in afterwards', async () => {
   const { page, errors } = await newPage();
   await page.route('**/lms/', async (route) => {
