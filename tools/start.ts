@@ -1,4 +1,5 @@
-import { watch } from 'node:fs';
+import { type FSWatcher, readdirSync, watch } from 'node:fs';
+import { join } from 'node:path';
 import { accounts } from '../demo/people';
 import { password } from '../demo/settings';
 import { localCloud } from '../host/backend/start';
@@ -45,17 +46,34 @@ function print(rows: readonly Address[]): void {
 }
 
 let timer: NodeJS.Timeout | undefined;
-for (const folder of ['src', 'demo', 'assets']) {
-  watch(folder, { recursive: true }, (_, file) => {
-    if (file?.endsWith('globals.d.ts')) return;
-    clearTimeout(timer);
-    timer = setTimeout(rebuild, 50);
+let watchers: readonly FSWatcher[] = [];
+followFolders();
+
+/**
+ * One by one, and anew before each build, for folders come and go. A recursive watch loses on Linux each file that is
+ * replaced, as git and many editors do.
+ */
+function followFolders(): void {
+  for (const watcher of watchers) watcher.close();
+  watchers = ['src', 'demo', 'assets'].flatMap((root) => {
+    const inside = readdirSync(root, { recursive: true, withFileTypes: true });
+    const folders = inside
+      .filter((entry) => entry.isDirectory())
+      .map((entry) => join(entry.parentPath, entry.name));
+    return [root, ...folders].map((folder) => watch(folder, noticed).on('error', () => noticed()));
   });
+}
+
+function noticed(_?: string, file?: string | null): void {
+  if (file === 'globals.d.ts') return;
+  clearTimeout(timer);
+  timer = setTimeout(rebuild, 50);
 }
 
 async function rebuild(): Promise<void> {
   const started = performance.now();
   try {
+    followFolders();
     await buildSite();
     console.log(`Rebuilt in ${Math.round(performance.now() - started)} ms`);
   } catch (error) {
