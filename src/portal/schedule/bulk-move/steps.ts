@@ -151,7 +151,7 @@ export const methods = {
           roomId,
           room,
         };
-        const hasLeft = stored && slotChanges(this, stored, target).length > 0;
+        const hasLeft = stored && (await slotChanges(this, stored, target)).length > 0;
         return data.sessionMove({ ...moveOf(bm, row), ...(hasLeft && { opId }) });
       },
       done: (row, { idempotent }) => {

@@ -40,7 +40,7 @@ export function bindings(page: Portal) {
           `Đã hủy buổi ${session.classId}. Điểm danh và bài làm giữ nguyên.`,
           async (data) => {
             const now = await data.sessionById(session.id);
-            const changes = now ? slotChanges(page, now, session) : [];
+            const changes = now ? await slotChanges(page, now, session) : [];
             if (changes.length > 0) page.setState({ schedPick: now });
             return changes;
           },

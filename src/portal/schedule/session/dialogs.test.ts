@@ -51,6 +51,24 @@ test('a session that somebody else has moved is cancelled only once its new time
   expect(sessionCancel).toHaveBeenCalledOnce();
 });
 
+test('a teacher whom the page has not met is told by name once a colleague has chosen them', async () => {
+  const page = await timetablePage('admin', {
+    sessionById: async (id) => session(id, { staffUid: `new-${id}` }),
+    sessionRecordNos: async () => [],
+    userOf: async (uid) => ({ id: uid, uid, name: `Cô ${uid}` }),
+  });
+  page.openSessionEdit(session('edited'));
+  await rendered(page);
+  await form.bindings(page).sessionForm.save();
+  await rendered(page);
+  expect(page.state.sessError).toContain('Giáo viên: “Cô new-edited”');
+  page.setState({ modal: 'sessionCancel', schedPick: session('cancelled') });
+  await rendered(page);
+  await cancel.bindings(page).sessionCancel?.confirm();
+  await rendered(page);
+  expect(page.state.sessError).toContain('Giáo viên: “Cô new-cancelled”');
+});
+
 test('a failure whose dialog has gone is told on the page', async () => {
   const page = await timetablePage('admin', {
     sessionCreate: () => Promise.reject(new Error('Lớp đã đóng.')),

@@ -45,8 +45,15 @@ function describeSlot(page: Portal, name: keyof Slot, session: Row<Session>): Ch
 }
 
 /** For a dialog without fields. */
-export const slotChanges = (page: Portal, stored: Row<Session>, shown: Row<Session>): Change[] =>
-  newsIn(slotOf(stored), slotOf(shown)).map((name) => describeSlot(page, name, stored));
+export async function slotChanges(
+  page: Portal,
+  stored: Row<Session>,
+  shown: Row<Session>,
+): Promise<Change[]> {
+  // The colleague may have chosen somebody whom the page has not met.
+  await page.resolveStaffNames([stored]);
+  return newsIn(slotOf(stored), slotOf(shown)).map((name) => describeSlot(page, name, stored));
+}
 
 /**
  * For a form that plans a session: it shows the session as a colleague has left it, where nobody typed. `show` takes those
@@ -75,6 +82,7 @@ export const slotEditing = (
         const { roomId, campusId: _, room, ...times } = typed;
         const stored = id ? await data.sessionById(id) : null;
         now = stored ?? now;
+        await page.resolveStaffNames([now]);
         const wanted = { ...times, place: placeKey({ roomId, room }) };
         return slots.changes(wanted, stored && slotOf(stored), isWritten);
       },
