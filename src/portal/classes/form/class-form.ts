@@ -6,8 +6,9 @@ import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { ClassPlace, ClassRow, DataOperations } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
+import type { Question } from '../../frame/dialog/dialog';
 import { perActor } from '../../kit/actor';
-import { form, write } from '../../kit/form';
+import { entered, form, write } from '../../kit/form';
 import { begin, causeOf, load } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { save } from '../../kit/save';
@@ -152,6 +153,25 @@ async function changesOf(
   return changes;
 }
 
+const beforeNewCourse: Question = {
+  title: 'Đổi khóa của lớp đã học?',
+  text: 'Nhật ký và điểm danh giữ theo số buổi, nên buổi 1 của khóa mới sẽ trùng với buổi 1 đã dạy. Nếu lớp học tiếp khóa sau, hãy tạo lớp mới và chuyển học viên sang.',
+  keep: 'Quay lại sửa',
+  discard: 'Vẫn đổi khóa',
+  agreed: (page) => page.doSaveClass(true),
+};
+
+/** Stops a change of the course that would lay the next one's lessons over those that were taught. */
+const newCourse = new Error(beforeNewCourse.title);
+
+async function refuseNewCourse(data: DataOperations, { code, programId }: ClassPayload): Promise<void> {
+  const [stored] = await data.classesByIds([code]);
+  if (!stored?.programId || stored.programId === programId) return;
+  const of = { classId: code };
+  const [logs, rolls] = await Promise.all([data.listSessionLogs(of), data.listAttendance(of)]);
+  if (logs.length > 0 || rolls.length > 0) throw newCourse;
+}
+
 export const methods = {
   /** Without a code, for a new class. */
   async openClassForm(this: Portal, code: ClassRecord['code'] = '', openerId?: string): Promise<void> {
@@ -164,7 +184,7 @@ export const methods = {
     });
   },
 
-  async doSaveClass(this: Portal): Promise<void> {
+  async doSaveClass(this: Portal, mayChangeCourse = false): Promise<void> {
     const rules = globalThis.OEClassOps;
     if (!rules || !this.mayWriteClasses()) return refuse(this, NO_RIGHT);
     const { classEditCode, classWritten } = this.state;
@@ -178,7 +198,11 @@ export const methods = {
     await save(this, {
       busy: 'classBusy',
       content: { payload, capacity: typed.capacity },
-      changes: (data, _, isWritten) => changesOf(this, data, { ...typed, code: payload.code }, isWritten),
+      changes: async (data, _, isWritten) => {
+        const changes = await changesOf(this, data, { ...typed, code: payload.code }, isWritten);
+        if (isExisting && !mayChangeCourse && changes.length === 0) await refuseNewCourse(data, payload);
+        return changes;
+      },
       // Whether the lost try has made the class stands in `classWritten` by then.
       corrects: isExisting ? undefined : (wanted) => wanted,
       ask: async (data, wanted, attempt) => {
@@ -208,13 +232,15 @@ export const methods = {
         });
         this.loadClassRoster(payload.code);
       },
-      failed: (error) =>
+      failed: (error) => {
+        if (error === newCourse) return this.askDiscard(beforeNewCourse);
         refuse(
           this,
           !classEditCode && rules.classAlreadyExists(error)
             ? rules.classCreateBlockedNotice()
             : this.staffOpNotice(error, 'Không lưu được lớp. Thử lại sau ít phút, nếu vẫn lỗi báo quản trị.'),
-        ),
+        );
+      },
       reread: () => this.afterClassWrite(),
     });
   },
@@ -223,6 +249,13 @@ export const methods = {
     const { classEditCode: code, pk } = this.state;
     if (!code) return refuse(this, 'Chọn hoặc tạo lớp trước khi đặt sức chứa.');
     if (!this.mayWriteClasses()) return refuse(this, 'Bạn không có quyền đặt sức chứa.');
+    // The seats are stored as a number, which would be taken for a colleague's beside "015".
+    write(
+      'oe-class-capacity',
+      entered('oe-class-capacity')
+        .trim()
+        .replace(/^0+(?=\d)/, ''),
+    );
     const { capacity } = classForm.read();
     await save(this, {
       busy: 'classBusy',
