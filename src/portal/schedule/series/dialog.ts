@@ -77,10 +77,12 @@ function previewOf(page: Portal, series: Series, preview: Preview) {
     isCapped: preview.capped,
     rows: preview.dates.map((planned) => {
       const { date, skip, value, contentSessionNo } = planned;
-      const lesson = contentSessionNo === null ? '—' : `Buổi ${contentSessionNo}`;
+      const result = entryOf(series.results, date);
+      const { slot, no } = result?.ok ? result : { slot: value?.slot, no: contentSessionNo };
+      const lesson = no === null ? '—' : `Buổi ${no}`;
       return {
         date,
-        line: dotted(globalThis.OEScheduleOps?.dayLabel(date), value?.slot, lesson),
+        line: dotted(globalThis.OEScheduleOps?.dayLabel(date), slot, lesson),
         ...stateOf(series, planned),
         warning: skip ? '' : learnerWarning(preview, date),
         toggleLabel: isCreated(series, date) ? '' : skip ? 'Dùng lại ngày này' : 'Bỏ ngày này',
@@ -102,7 +104,7 @@ function stateOf({ results }: Series, { date, skip, error, conflictText }: Plann
   const result = entryOf(results, date);
   if (skip) return { state: 'Bỏ ngày này', tone: '' };
   if (result?.ok) return { state: result.replay ? 'Đã có (không tạo lại)' : 'Đã tạo', tone: 'ok' };
-  const trouble = result ? result.reason : error || conflictText;
+  const trouble = error || conflictText || result?.reason;
   return trouble ? { state: trouble, tone: 'danger' } : { state: 'Sẵn sàng', tone: '' };
 }
 

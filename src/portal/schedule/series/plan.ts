@@ -4,13 +4,16 @@ import { dotted } from '../../../common/words';
 import type { Row, SessionPreview } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { PreviewedItem, SeriesItem } from '../../../rules/schedule/booking/series';
+import { numberTaken } from '../../kit/class-sessions';
 import type { Portal } from '../../portal';
 import { catalogMaxOf, classCode } from '../draft';
 
 export type Field = 'classId' | 'from' | 'to' | 'count' | 'start' | 'end' | 'staffUid' | 'room' | 'startNo';
 
+/** Of a created date, the hours and the number that were stored: a later preview may give it others. */
 export type Result =
-  { readonly ok: true; readonly replay: boolean } | { readonly ok: false; readonly reason: string };
+  | { readonly ok: true; readonly replay: boolean; readonly slot: string; readonly no: number | null }
+  | { readonly ok: false; readonly reason: string };
 
 export type PlannedDate = PreviewedItem<Row<Session>>;
 
@@ -18,6 +21,8 @@ export interface Preview {
   readonly dates: readonly PlannedDate[];
   /** What the dates were compared with; leaving one out needs no second read. */
   readonly existing: readonly Row<Session>[];
+  /** The lesson numbers that the class has given to other sessions. */
+  readonly taken: readonly number[];
   readonly capped: boolean;
   /** The room picker is not part of the form, so its choice is compared when the series is created. */
   readonly previewRoom: string;
@@ -49,11 +54,26 @@ export function roomNow(page: Portal, { draft }: Series): string {
 
 export const hoursOf = ({ draft }: Series): string => `${draft.start}–${draft.end}`;
 
-export function serItems(page: Portal, { draft, skip }: Series, dates: readonly string[]): SeriesItem[] {
+function serItems(page: Portal, { draft, skip }: Series, dates: readonly string[]): SeriesItem[] {
   const classId = classCode(draft.classId);
   const base = { ...draft, classId, roomId: page.pkChosen('ser')?.roomId };
   const max = catalogMaxOf(page, classId);
   return globalThis.OEScheduleOps?.seriesItems(dates, base, draft.startNo, skip, max) ?? [];
+}
+
+export function plannedDates(
+  page: Portal,
+  series: Series,
+  dates: readonly string[],
+  { existing, taken }: Pick<Preview, 'existing' | 'taken'>,
+): PlannedDate[] {
+  const created = Object.values(series.results).map((result) => result.ok && result.no);
+  const isTaken = (no: number) => taken.includes(no) || created.includes(no);
+  const planned = globalThis.OEScheduleOps?.seriesPreview(serItems(page, series, dates), existing) ?? [];
+  return planned.map((item) => {
+    const { contentSessionNo: no, error } = item;
+    return no !== null && !error && isTaken(no) ? { ...item, error: numberTaken(no) } : item;
+  });
 }
 
 export const isCreated = ({ results }: Series, date: string): boolean => entryOf(results, date)?.ok === true;

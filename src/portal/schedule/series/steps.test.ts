@@ -3,6 +3,7 @@ import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { rendered, signIn } from '../../../../test/fixtures/portal-page';
 import { monday, session, timetablePage } from '../../../../test/fixtures/timetable';
 import type { DataOperations, ScheduleAnswer, SessionCreateInput } from '../../../provider/contract';
+import type { Session } from '../../../records';
 import type { Portal } from '../../portal';
 import { bindings } from './dialog';
 
@@ -49,6 +50,47 @@ test('a taken date blocks the series until it is left out, and the numbers close
   expect(sessionCreate.mock.calls.map(([sent]) => [sent.classId, sent.date, sent.contentSessionNo])).toEqual([
     ['A1', monday, 1],
     ['A1', '2026-10-19', 2],
+  ]);
+});
+
+test('a number is refused while another session of the class has it, or a cancelled one with records', async () => {
+  const sessionCreate = vi.fn<DataOperations['sessionCreate']>(async () => ({ ok: true, id: 'new' }));
+  const lesson = (id: string, contentSessionNo: number, more: Partial<Session> = {}) =>
+    session(id, { date: '2026-09-01', contentSessionNo, ...more });
+  const sessions = [
+    lesson('taught', 1),
+    lesson('called-off', 2, { status: 'cancelled' }),
+    lesson('recorded', 3, { status: 'cancelled' }),
+    lesson('another-class', 2, { classId: 'B1' }),
+  ];
+  const roll = { id: 'A1_3_hv', classId: 'A1', sessionNo: 3, sessionId: 'recorded' };
+  const page = await previewed({
+    sessionCreate,
+    listSessionsRange: async () => sessions,
+    recordsForSessions: async (_, ids) => ({ logs: [], att: ids.includes('recorded') ? [roll] : [] }),
+  });
+  const refused = (no: number) => `Nội dung buổi ${no} đã gắn cho buổi khác của lớp.`;
+  expect(rows(page).map(({ state }) => state)).toEqual([refused(1), 'Sẵn sàng', refused(3)]);
+
+  await preview(page, 'A1', { startNo: '4' });
+  sessions.push(lesson('planned-since', 5));
+  await page.serCreate();
+  expect(rows(page).map(({ state }) => state)).toEqual(['Đã tạo', `Chưa tạo: ${refused(5)}`, 'Đã tạo']);
+  expect(sessionCreate.mock.calls.map(([sent]) => sent.contentSessionNo)).toEqual([4, 6]);
+});
+
+test('a created date shows what is stored, and keeps its number from the others', async () => {
+  const page = await previewed({ sessionCreate: async () => ({ ok: true, id: 'new' }) });
+  page.serToggleSkip('2026-10-12');
+  await rendered(page);
+  await page.serCreate();
+  await preview(page, 'A1', { start: '17:00', end: '18:00' });
+  page.serToggleSkip('2026-10-12');
+  await rendered(page);
+  expect(rows(page).map(({ line, state }) => [line, state])).toEqual([
+    ['Thứ hai 5/10 · 18:00–19:30 · Buổi 1', 'Đã tạo'],
+    ['Thứ hai 12/10 · 17:00–18:00 · Buổi 2', 'Nội dung buổi 2 đã gắn cho buổi khác của lớp.'],
+    ['Thứ hai 19/10 · 18:00–19:30 · Buổi 2', 'Đã tạo'],
   ]);
 });
 

@@ -2,6 +2,8 @@
 import { newId } from '../../../common/id';
 import { isUnsure } from '../../../common/outcome';
 import { text } from '../../../common/text';
+import type { DataOperations } from '../../../provider/contract';
+import { numberTaken, sessionsWithNumber } from '../../kit/class-sessions';
 import { begin, causeOf, load, type Still } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
@@ -11,11 +13,11 @@ import {
   hoursOf,
   learnerCheck,
   type Preview,
+  plannedDates,
   type Result,
   refusalOf,
   roomNow,
   type Series,
-  serItems,
   tallyOf,
 } from './plan';
 
@@ -78,7 +80,7 @@ export const methods = {
     if (!ser || this.modalBusy()) return;
     const still = begin(this, '_serReq');
     patch(this, () => ({ isReading: true, error: '' }));
-    await load(still, () => readPreview(this, ser), {
+    await load(still, (data) => readPreview(this, data, ser), {
       done: (preview) => {
         if (typeof preview === 'string') return refuse(this, preview);
         patch(
@@ -101,8 +103,7 @@ export const methods = {
       if (!preview) return {};
       const skip = { ...now.skip, [date]: !now.skip[date] };
       const all = preview.dates.map((planned) => planned.date);
-      const items = serItems(this, { ...now, skip }, all);
-      const dates = globalThis.OEScheduleOps?.seriesPreview(items, preview.existing) ?? [];
+      const dates = plannedDates(this, { ...now, skip }, all, preview);
       return { skip, preview: { ...preview, dates }, error: '' };
     });
   },
@@ -123,6 +124,7 @@ export const methods = {
     const { start, end, staffUid } = draft;
     const shared = { classId: classCode(draft.classId), start, end, staffUid, seriesId: key };
     let isUnclear = false;
+    let taken: Promise<readonly number[]> | undefined;
     const note = (date: string, result: Result) =>
       patch(this, ({ results }) => ({ results: { ...results, [date]: result } }));
     const tally = await saveEach(this, {
@@ -138,6 +140,12 @@ export const methods = {
       })),
       keyOf: ({ date }) => `${key}:${date}`,
       started: () => patch(this, () => ({ error: '', notice: '' })),
+      // A colleague may have planned the same class since the preview.
+      changes: async (data, { classId, contentSessionNo: no }) => {
+        taken ??= numbersOfOthers(data, classId, key);
+        if (no !== null && (await taken).includes(no)) throw new Error(numberTaken(no));
+        return [];
+      },
       corrects: (session, stored) => ({ ...session, sessionId: text(stored.id) }),
       async ask(data, { sessionId, ...session }, { opId }) {
         if (!sessionId) return data.sessionCreate(session);
@@ -145,7 +153,8 @@ export const methods = {
         await data.sessionSetContent(sessionId, Number(session.contentSessionNo), `${opId}n`);
         return moved;
       },
-      done: ({ date }, { idempotent }) => note(date, { ok: true, replay: Boolean(idempotent) }),
+      done: ({ date, contentSessionNo: no }, { idempotent }) =>
+        note(date, { ok: true, replay: Boolean(idempotent), slot: `${start}–${end}`, no }),
       failed: ({ date }, error) => {
         isUnclear ||= isUnsure(error);
         note(date, { ok: false, reason: failureOf(this, error) });
@@ -177,8 +186,16 @@ function failureOf(page: Portal, error: unknown): string {
   return `Chưa tạo: ${reason}`;
 }
 
+/** A date of this very series whose answer was lost is not in its own way: sending it again confirms it. */
+async function numbersOfOthers(data: DataOperations, classId: string, key: string): Promise<number[]> {
+  const sessions = await sessionsWithNumber(data, classId);
+  return sessions
+    .filter(({ seriesId }) => seriesId !== key)
+    .map(({ contentSessionNo }) => Number(contentSessionNo));
+}
+
 /** Answers the preview, or why the form allows none. */
-async function readPreview(page: Portal, series: Series): Promise<Preview | string> {
+async function readPreview(page: Portal, data: DataOperations, series: Series): Promise<Preview | string> {
   const rules = globalThis.OEScheduleOps;
   const { draft, weekdays, key } = series;
   const classId = classCode(draft.classId);
@@ -190,15 +207,16 @@ async function readPreview(page: Portal, series: Series): Promise<Preview | stri
   const [first, last] = [dates[0], dates.at(-1)];
   if (!first || !last) return error || 'Khoảng ngày không có buổi nào đúng thứ đã chọn.';
 
-  const [read = []] = await Promise.all([
-    globalThis.OEAuth?.data.listSessionsRange(first, last, []),
+  const [read, taken] = await Promise.all([
+    data.listSessionsRange(first, last, []),
+    numbersOfOthers(data, classId, key),
     page.readCurriculum(cls.programId),
   ]);
-  // A date of this very series whose answer was lost is not in its own way: sending it again confirms it.
   const existing = read.filter(({ status, seriesId }) => status !== 'cancelled' && seriesId !== key);
   return {
-    dates: rules.seriesPreview(serItems(page, series, dates), existing),
+    dates: plannedDates(page, series, dates, { existing, taken }),
     existing,
+    taken,
     capped,
     previewRoom: roomNow(page, series),
     hours: hoursOf(series),

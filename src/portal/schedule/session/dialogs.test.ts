@@ -103,6 +103,35 @@ test('a session with records warns before it is moved, and one into a taken room
   ]);
 });
 
+test('a session takes its lesson’s number to another class only where that is free', async () => {
+  const edited = session('s1', { contentSessionNo: 5 });
+  const sessionMove = vi.fn(async () => ({ ok: true, id: 's1' }));
+  const page = await timetablePage('admin', {
+    sessionCreate: sessionMove,
+    sessionMove,
+    sessionRecordNos: async () => [],
+    sessionById: async () => edited,
+    listSessionsRange: async () => [
+      session('s2', { classId: 'B1', date: '2026-09-01', contentSessionNo: 5 }),
+    ],
+  });
+  page.openSessionEdit(edited);
+  await rendered(page);
+  const moveTo = async (classId: string) => {
+    page.setState(({ sessDraft }) => ({ sessDraft: { ...sessDraft, classId } }));
+    await rendered(page);
+    await form.bindings(page).sessionForm.save();
+    await rendered(page);
+  };
+  await moveTo('B1');
+  expect([page.state.sessError, sessionMove.mock.calls]).toEqual([
+    'Nội dung buổi 5 đã gắn cho buổi khác của lớp.',
+    [],
+  ]);
+  await moveTo('C1');
+  expect(sessionMove).toHaveBeenCalledOnce();
+});
+
 test('a linked session of another week is read by its id where the provider has no other way', async () => {
   const page = await timetablePage('hv', {
     recordSession: () => Promise.reject(new Error('demo-only')),

@@ -1,7 +1,8 @@
 import { text } from '../../../common/text';
-import type { Row, SessionPlace } from '../../../provider/contract';
+import type { DataOperations, Row, SessionPlace } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import type { SessionForm } from '../../../rules/schedule/booking/form';
+import { numberTaken, sessionsWithNumber } from '../../kit/class-sessions';
 import { keyedLoad } from '../../kit/keyed-load';
 import type { Dialogs, Portal } from '../../portal';
 import {
@@ -80,7 +81,10 @@ async function submit(page: Portal): Promise<void> {
     schedEdit ? 'Đã cập nhật buổi học.' : `Đã tạo buổi học ${times.classId} ngày ${value.date}.`,
     async (data, sessionId, isWritten) => {
       const changes = await editing(page).changes(data, sessionId, { ...times, ...place }, isWritten);
-      if (schedEdit && !isWritten && changes.length === 0) refuseClash(page, payload, schedEdit.id);
+      if (schedEdit && !isWritten && changes.length === 0) {
+        refuseClash(page, payload, schedEdit.id);
+        await refuseNumber(data, schedEdit, times.classId);
+      }
       return changes;
     },
   );
@@ -98,6 +102,15 @@ function refuseClash(page: Portal, wanted: SessionForm & SessionPlace, skipId: S
     skipId,
   });
   if (decision?.ok === false) throw new Error(decision.reason);
+}
+
+/** A session that goes to another class takes its lesson's number along. */
+async function refuseNumber(data: DataOperations, session: Row<Session>, classId: string): Promise<void> {
+  const { id, contentSessionNo: no, makeupOf } = session;
+  if (!no || makeupOf || classId === session.classId) return;
+  const taken = await sessionsWithNumber(data, classId);
+  if (taken.some((other) => other.id !== id && other.contentSessionNo === no))
+    throw new Error(numberTaken(no));
 }
 
 export const shows = (page: Portal): boolean => page.state.modal === 'session';

@@ -1,9 +1,11 @@
 /** An old dated session that names no lesson gets its number before its log can be written. */
 
+import { text } from '../../../common/text';
 import { dayFirst } from '../../../common/words';
-import type { Row } from '../../../provider/contract';
+import type { DataOperations, Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
+import { sessionsWithNumber } from '../../kit/class-sessions';
 import { form } from '../../kit/form';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
@@ -52,7 +54,9 @@ export const methods = {
       // An administrator may have chosen another one in the meantime.
       changes: async (data, typed, isWritten) => {
         const now = await data.sessionById(session.id);
-        return choice.changes(typed, { no: now?.contentSessionNo }, isWritten);
+        const changes = choice.changes(typed, { no: now?.contentSessionNo }, isWritten);
+        if (changes.length === 0) await refuseMissed(data, text(session.classId), Number(typed.no));
+        return changes;
       },
       ask: (data, typed, { opId }) => data.sessionSetContent(session.id, Number(typed.no), opId),
       done: ({ contentSessionNo }) =>
@@ -61,6 +65,19 @@ export const methods = {
     });
   },
 };
+
+/** The server knows the numbers of the sessions that take place; a cancelled one with records is made up instead. */
+async function refuseMissed(data: DataOperations, classId: string, no: number): Promise<void> {
+  const sessions = await sessionsWithNumber(data, classId);
+  const missed = sessions.find(
+    ({ status, contentSessionNo, makeupBy }) =>
+      status === 'cancelled' && contentSessionNo === no && !makeupBy,
+  );
+  if (missed)
+    throw new Error(
+      `Buổi ${no} ngày ${dayFirst(missed.date)} đã nghỉ nhưng có điểm danh hoặc nhật ký. Hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ.`,
+    );
+}
 
 function lastLessonOf(page: Portal, session: Row<Session> | null) {
   const rules = globalThis.OESessions;
