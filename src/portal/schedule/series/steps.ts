@@ -4,7 +4,7 @@ import { isUnsure } from '../../../common/outcome';
 import { text } from '../../../common/text';
 import type { DataOperations } from '../../../provider/contract';
 import { numberTaken, sessionsWithNumber } from '../../kit/class-sessions';
-import { begin, causeOf, load, type Still } from '../../kit/load';
+import { begin, causeOf, load, type Still, tellsAll } from '../../kit/load';
 import { reveal } from '../../kit/reveal';
 import { isRunning, saveEach } from '../../kit/save';
 import type { Portal } from '../../portal';
@@ -140,8 +140,10 @@ export const methods = {
       })),
       keyOf: ({ date }) => `${key}:${date}`,
       started: () => patch(this, () => ({ error: '', notice: '' })),
-      // A colleague may have planned the same class since the preview.
-      changes: async (data, { classId, contentSessionNo: no }) => {
+      // A colleague may have planned the same class since the preview, or called off what a lost answer has left.
+      changes: async (data, { classId, contentSessionNo: no, sessionId }, isWritten) => {
+        const { status } = (isWritten && (await data.sessionById(sessionId))) || {};
+        if (status === 'cancelled') return [{ label: 'Trạng thái', stored: rules.statusLabel(status) }];
         taken ??= numbersOfOthers(data, classId, key);
         if (no !== null && (await taken).includes(no)) throw new Error(numberTaken(no));
         return [];
@@ -179,7 +181,7 @@ export const busy = ({ state: { ser } }: Portal): boolean => ser?.isReading ?? f
 const nothingCreated = () => ({ results: {}, key: newId('s', 4) });
 
 function failureOf(page: Portal, error: unknown): string {
-  if (isUnsure(error)) return writeError(error);
+  if (tellsAll(error)) return writeError(error);
   const reason = page.clashOf(error)
     ? 'Lịch học viên đã đổi so với lúc xem trước — Xem trước lại rồi xác nhận.'
     : writeError(error);
