@@ -1,5 +1,5 @@
+import { isOver } from '../../common/centre/class-status';
 import { fields } from '../../common/record';
-import { text } from '../../common/text';
 import { stampMs } from '../../common/time-stamp';
 
 /**
@@ -10,7 +10,6 @@ export function taughtSince<Class extends object>(day: string, classes: readonly
   const begins = Date.parse(`${day}T00:00+07:00`);
   return classes.filter((record) => {
     const { status, updatedAt, updatedAtMs } = fields(record);
-    const isOver = ['closed', 'completed'].includes(text(status));
-    return !isOver || (stampMs(updatedAt) ?? stampMs(updatedAtMs) ?? 0) >= begins;
+    return !isOver({ status }) || (stampMs(updatedAt) ?? stampMs(updatedAtMs) ?? 0) >= begins;
   });
 }

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { fields, list } from '../../../src/common/record';
+import { DAY_MS } from '../../../src/common/vietnam-time';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, drawn, expectSound, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
@@ -86,6 +87,27 @@ test('the course that a learner has open comes back with its class', async () =>
   await button(work, 'Xem đề').first().waitFor();
   expect(await page.getByRole('main').innerText()).not.toContain('Chưa ghi danh');
   expect(errors).toEqual([]);
+});
+
+test('whoever has gone on to the next course reads of that one, and so does the family', async () => {
+  const cloud = await newCloud();
+  const enrol = (classId: string) =>
+    cloud.set(`enrollments/${classId}_demo-hv-a`, { classId, uid: 'demo-hv-a', status: 'active' });
+  const overdue = { classId: 'B2-01', title: 'Bài mùa hè', dueAt: Date.now() - 90 * DAY_MS };
+  cloud.set('assignments/b2-he', { ...cloud.get('assignments/way-noi-muon-den'), ...overdue });
+  enrol('B2-01');
+  const [{ page, errors }, parent] = await Promise.all([
+    cloud.signIn('demo-hv-a', { at: 'lms' }),
+    cloud.signIn('demo-ph', { at: 'phHome' }),
+  ]);
+  await shown(page, /^Bạn đang ghi danh 2 lớp\. Đang xem: .* · WAY-01\.$/);
+  // The page hears of the change and reads the classes again.
+  enrol('KB-01');
+  await shown(page, /^Bạn đang ghi danh 3 lớp\. Đang xem: .* · WAY-01\.$/);
+  await open(page, 'lmsPath');
+  await page.getByRole('link', { name: /WAY.*Bạn đang ở đây/ }).waitFor();
+  await shown(parent.page.locator('.ph-attention'), /^Dàn ý nói: nơi em muốn đến · Hạn /);
+  expect([...errors, ...parent.errors]).toEqual([]);
 });
 
 test("a parent never sees the other child's rows, however late they come, nor a child whose link has ended", async () => {

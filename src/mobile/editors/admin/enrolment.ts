@@ -1,5 +1,6 @@
 /** Puts learners into a class and takes them out. */
 
+import { isOver } from '../../../common/centre/class-status';
 import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, UserRow } from '../../../provider/contract';
 import { badge, btn } from '../../ui/blocks';
@@ -10,8 +11,6 @@ import { card, disclosure, filterList, heading, searchable } from '../parts/bloc
 import { confirmation, form, note } from '../parts/form';
 import { classOf } from './class-form';
 import { activeAs, type OfficeVisit, personPicker } from './office';
-
-const hasEnded = ({ status }: ClassRow) => status === 'closed' || status === 'completed';
 
 export async function enrolmentScreen({ read, classes, users, params }: OfficeVisit): Promise<Html> {
   const ofClass = classes.find(({ id }) => id === params.id) ?? refuse('Chọn lớp trước khi ghi danh.');
@@ -32,7 +31,7 @@ export async function enrolmentScreen({ read, classes, users, params }: OfficeVi
 }
 
 function obstacleOf(ofClass: ClassRow, taken: number, candidates: number): string | null {
-  if (hasEnded(ofClass)) return 'Lớp đã đóng hoặc hoàn thành. Chưa thể ghi danh thêm.';
+  if (isOver(ofClass)) return 'Lớp đã đóng hoặc hoàn thành. Chưa thể ghi danh thêm.';
   if (!isCount(ofClass.capacity)) return 'Cần đặt sức chứa hợp lệ trước khi ghi danh.';
   if (taken >= ofClass.capacity) {
     return 'Lớp đã đủ sức chứa. Điều chỉnh sức chứa hoặc danh sách đang học trước khi ghi danh thêm.';
@@ -92,7 +91,7 @@ export async function enrol(saving: Saving): Promise<Saved> {
   requireFilled(saving, ['uid'], 'Chọn học viên để ghi danh.');
   const ofClass = classOf(await read('myClasses'), context.classId);
   const { current } = await read('roster', ofClass.id);
-  if (hasEnded(ofClass)) refuse('Lớp đã đóng hoặc hoàn thành.');
+  if (isOver(ofClass)) refuse('Lớp đã đóng hoặc hoàn thành.');
   if (current.some(({ uid }) => uid === value('uid'))) refuse('Học viên đã ghi danh.', 'uid');
   if (!isCount(ofClass.capacity)) refuse('Đặt sức chứa hợp lệ trước khi ghi danh.');
   if (current.length >= ofClass.capacity) refuse('Lớp đã đủ sức chứa.');

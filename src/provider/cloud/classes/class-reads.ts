@@ -1,3 +1,4 @@
+import { runningFirst } from '../../../common/centre/class-status';
 import { isNumber } from '../../../common/number';
 import { filled } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
@@ -33,7 +34,7 @@ async function classesFromEnrollments(db: Database, uid: string): Promise<ClassR
       ...(level && { level }),
     };
   });
-  return [...filled(await Promise.all(classes))];
+  return runningFirst(filled(await Promise.all(classes)));
 }
 
 export function classReads(cloud: Cloud) {

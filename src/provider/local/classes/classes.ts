@@ -1,3 +1,4 @@
+import { runningFirst } from '../../../common/centre/class-status';
 import { fields, list } from '../../../common/record';
 import { fold, text } from '../../../common/text';
 import type { DataOperations, RosterPageRow } from '../../contract';
@@ -15,6 +16,8 @@ export function classReads(core: Core) {
     return core.rows('classes', (_, id) => wanted.has(id));
   };
 
+  const classesOfLearner = (uid: unknown) => runningFirst(classesAmong(rights.classIdsFor(uid)));
+
   const filtered = (filters: unknown) => {
     const { staffUid } = fields(filters);
     const found = core.scope('classes', fields(filters));
@@ -30,16 +33,17 @@ export function classReads(core: Core) {
   return {
     async myClasses() {
       const { user } = core.state;
+      if (user?.role === 'hv') return classesOfLearner(user.uid);
       if (user?.role !== 'ph') return classesAmong(rights.myClassIds());
       const child = user.selectedStudentUid;
-      return classesAmong(rights.childIds().includes(text(child)) ? rights.classIdsFor(child) : []);
+      return rights.childIds().includes(text(child)) ? classesOfLearner(child) : [];
     },
     async gvMyClassesAll() {
       return { rows: await core.call('myClasses'), waitMs: null };
     },
     async classesOfStudent(uid) {
       if (!rights.allowedStudent(uid)) throw refusal('Không có quyền.');
-      return classesAmong(rights.classIdsFor(uid));
+      return classesOfLearner(uid);
     },
     classesByIds: async (ids) =>
       classesAmong(
