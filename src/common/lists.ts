@@ -14,3 +14,22 @@ export function groupedBy<T, Key>(rows: readonly T[], keyOf: (row: T) => Key): M
   }
   return groups;
 }
+
+interface Person {
+  readonly name: string;
+  readonly uid?: string;
+  readonly key?: string;
+}
+
+const idOf = ({ uid, key = '' }: Person) => uid || key;
+
+/** What tells a person from the namesakes in a list; nothing where the name stands alone. */
+export function namesakeCode(person: Person, people: readonly Person[]): string {
+  const isNamesake = (other: Person) => other.name === person.name && idOf(other) !== idOf(person);
+  return person.name && people.some(isNamesake) ? ` · mã …${idOf(person).slice(-4)}` : '';
+}
+
+/** For lists where one is marked, withdrawn or written about: nobody takes a learner for their namesake. */
+export function toldApart<Row extends Person>(people: readonly Row[]): readonly Row[] {
+  return people.map((person) => ({ ...person, name: person.name + namesakeCode(person, people) }));
+}

@@ -1,5 +1,6 @@
 /** The report of one class over one period. The server works it out; nothing is read until it is asked for. */
 
+import { toldApart } from '../../common/lists';
 import { dayFirst, dotted } from '../../common/words';
 import type { ClassReport, ClassReportAnswer, ReportPart, ReportSummary } from '../../provider/contract';
 import type { ClassRecord } from '../../records';
@@ -126,7 +127,7 @@ function reportView(page: Portal, report: ClassReport) {
     facts: factsOf(summary),
     students: {
       ...paging('students'),
-      rows: report.students.rows.map(({ name, current, attendance, sub, graded, waiting }) => ({
+      rows: toldApart(report.students.rows).map(({ name, current, attendance, sub, graded, waiting }) => ({
         name: (name || 'Học viên') + (current ? '' : ' (không còn trong sĩ số — lịch sử)'),
         attendance,
         work: `${ratio(sub, summary.assignments)} bài đã nộp · ${graded} đã có điểm công bố · ${waiting} chờ chấm`,

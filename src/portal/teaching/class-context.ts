@@ -1,5 +1,6 @@
 /** What the teacher's three pages share: the classes, the one that is open, its lessons and its learners. */
-import { entryOf, list } from '../../common/record';
+import { toldApart } from '../../common/lists';
+import { entryOf, filled, list } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRow } from '../../provider/contract';
 import type { ClassRecord, ProgramId, User } from '../../records';
@@ -168,6 +169,12 @@ export function learnersOf(page: Portal): readonly Learner[] {
     hw: '—',
     quiz: '—',
   }));
+}
+
+/** Also of somebody who has left the class; empty until it is known. */
+export function learnerName(page: Portal, uid: User['uid'] = ''): string {
+  const learner = toldApart(filled(page.state.fbRosterAll)).find((row) => row.uid === uid);
+  return learner?.name || page.personName(uid);
 }
 
 export function rosterHeadline(page: Portal): { readonly text: string; readonly note: string } {

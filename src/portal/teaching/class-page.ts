@@ -1,3 +1,4 @@
+import { toldApart } from '../../common/lists';
 import { compareText, text } from '../../common/text';
 import { hasTurned, vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';
@@ -122,7 +123,7 @@ function rosterOf(page: Portal, { sample }: ClassCard) {
     : learnersOf(page).map((learner) => ({ ...learner, status: statusOf?.get(learner.uid) ?? '' }));
   return {
     rosterNote: dotted(rosterHeadline(page).text, sessionNo > 0 && `điểm danh của buổi ${sessionNo}`),
-    learners: learners.map(({ status, ...learner }) => ({ ...learner, mark: markLabel(status) })),
+    learners: toldApart(learners).map(({ status, ...learner }) => ({ ...learner, mark: markLabel(status) })),
   };
 }
 

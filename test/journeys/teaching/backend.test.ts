@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { DAY_MS, vietnamTime } from '../../../src/common/vietnam-time';
 import { newCloud, open } from '../../support/cloud';
 import { button, expectSound, shown } from '../../support/page';
-import { dialogOf } from '../../support/portal';
+import { chooseClass, closeDialog, dialogOf } from '../../support/portal';
 import { expectSoundSheet, mark, openClass, openLesson, turnToMakeup } from '../../support/portal/teaching';
 
 test('the roll of a new session: a refused row is named and kept, and marks made meanwhile stay', async () => {
@@ -205,4 +205,56 @@ test("a programme's standard is written from the store and shows in its classes"
   await open(teacher.page, 'adminMaterials');
   for (const code of ['WAY-01', 'A1-07']) await shown(teacher.page.locator('#oe-mat-list'), `lớp ${code}`);
   expect([...errors, ...teacher.errors]).toEqual([]);
+});
+
+test('of two learners with one name, each is known before anything is written about them', async () => {
+  const cloud = await newCloud();
+  for (const uid of ['hv-01', 'hv-02']) cloud.update(`users/${uid}`, { name: 'Nguyễn Minh Anh' });
+  const [first, second] = ['Nguyễn Minh Anh · mã …v-01', 'Nguyễn Minh Anh · mã …v-02'];
+  const [{ page, errors }, office] = await Promise.all([
+    cloud.signIn('demo-gv'),
+    cloud.signIn('demo-admin', { at: 'adminClasses' }),
+  ]);
+  const dialog = dialogOf(page);
+  await openClass(page, 'WAY-01');
+  await page.locator('#oe-asg-grade-way-bieu-do').click();
+  await dialog.getByRole('group', { name: first }).waitFor();
+  const work = dialog.getByRole('group', { name: second });
+  await work.getByLabel('Điểm').fill('7,5');
+  await button(work, 'Lưu nháp').click();
+  await shown(work, /7,5\/10/);
+  expect(cloud.get('grades/way-bieu-do_hv-02')).toMatchObject({ score: 7.5, status: 'draft' });
+  await closeDialog(page);
+
+  await page.locator('#oe-open-report').click();
+  await page.locator('#oe-pr-student').selectOption({ label: second });
+  await page.locator('#oe-pr-strengths').fill('Phát âm rõ.');
+  await button(dialog, 'Lưu nháp').click();
+  await shown(dialog, 'Đã lưu nháp');
+  await closeDialog(page);
+  await shown(page.locator('#oe-gv-reports'), `${second} · Nháp`);
+
+  await openLesson(page, 15);
+  await page.locator('#oe-gv-tab-attend').click();
+  const roll = page.locator('.gv-roll-row');
+  await roll.filter({ hasText: first }).waitFor();
+  expect(await roll.filter({ hasText: 'mã …' }).count()).toBe(2);
+  await button(page.getByRole('group', { name: `Điểm danh ${second}` }), 'Vắng').click();
+  await expectSoundSheet(page);
+
+  const panel = office.page.locator('#oe-class-panel');
+  await chooseClass(office.page, 'WAY-01');
+  await button(panel, `Rút ${second}`).click();
+  await shown(panel, `Rút ${second} khỏi lớp WAY-01?`);
+  await button(panel, 'Hồ sơ lớp').click();
+  await office.page.getByRole('tab', { name: 'Học viên' }).click();
+  await button(office.page, `Rút ${second}`).click();
+  await shown(office.page, `Rút ${second} ở lớp WAY-01?`);
+  await button(office.page, 'Xác nhận rút').click();
+  await shown(office.page, 'Đã rút khỏi lớp.');
+  expect(['hv-01', 'hv-02'].map((uid) => cloud.get(`enrollments/WAY-01_${uid}`)?.status)).toEqual([
+    'active',
+    'withdrawn',
+  ]);
+  expect([...errors, ...office.errors]).toEqual([]);
 });

@@ -1,6 +1,7 @@
 /** Puts learners into a class and takes them out. */
 
 import { isOver } from '../../../common/centre/class-status';
+import { toldApart } from '../../../common/lists';
 import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, UserRow } from '../../../provider/contract';
 import { badge, btn } from '../../ui/blocks';
@@ -23,7 +24,7 @@ export async function enrolmentScreen({ read, classes, users, params }: OfficeVi
       filterList({
         head: heading('Danh sách đang học', badge(`${current.length} học viên`)),
         search: ['Tìm học viên đang học', 'Tìm học viên đang học'],
-        rows: current.map((learner) => learnerEntry(ofClass, learner)),
+        rows: toldApart(current).map((learner) => learnerEntry(ofClass, learner)),
         none: 'Lớp chưa có học viên đang ghi danh.',
         noMatch: 'Không có học viên phù hợp.',
       }),

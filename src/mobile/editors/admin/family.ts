@@ -1,5 +1,6 @@
 /** The links that let a parent see a child's records: proposed, checked and approved, revoked. */
 
+import { toldApart } from '../../../common/lists';
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row, UserRow } from '../../../provider/contract';
@@ -34,7 +35,8 @@ export async function familyScreen(
   { read, users, params }: OfficeVisit,
   review = reviewTable,
 ): Promise<Html> {
-  const names = new Map(users.map(({ uid, name }) => [uid, text(name)]));
+  const people = toldApart(users.map(({ uid, name }) => ({ uid, name: text(name) })));
+  const names = new Map(people.map(({ uid, name }) => [uid, name]));
   const links = (await allPages((position) => read('listFamilyLinksPage', position))).map(
     (link): NamedLink => ({
       link,

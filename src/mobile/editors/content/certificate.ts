@@ -1,6 +1,7 @@
 /** The life of a certificate in the office: a draft, its file, its publication, its revocation. */
 
 import { hhmm } from '../../../common/clock';
+import { toldApart } from '../../../common/lists';
 import { entryOf, type Unread } from '../../../common/record';
 import { text } from '../../../common/text';
 import { randomUuid } from '../../../common/uuid';
@@ -47,7 +48,7 @@ export async function certificateScreen({ read, classes, params }: ClassesVisit)
     note('Đính kèm PDF hoặc ảnh đã có. Không tự cấp chứng nhận từ điểm hoặc tiến độ học tập.'),
   ]);
   if (!stored) {
-    const learners = roster.current.map(({ uid, name }) => ownChoice(uid, name));
+    const learners = toldApart(roster.current).map(({ uid, name }) => ownChoice(uid, name));
     const recipient = select('Học viên', 'studentUid', learners, params.studentUid);
     return html`${head}${detailsForm(classId, recipient)}${classChooser(classes, 'certificateEdit')}`;
   }

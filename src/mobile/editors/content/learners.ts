@@ -1,5 +1,6 @@
 /** The learners of a class, and one learner's history in it. */
 
+import { toldApart } from '../../../common/lists';
 import { text } from '../../../common/text';
 import type { ClassRow, RosterRow, Row } from '../../../provider/contract';
 import type { Attendance, ProgressReport } from '../../../records';
@@ -23,7 +24,7 @@ import {
 
 async function readClass({ read, classes, params }: ClassesVisit): Promise<[ClassRow, readonly RosterRow[]]> {
   const ofClass = classes.find(({ id }) => id === params.classId) ?? refuse('Không có quyền lớp này.');
-  return [ofClass, (await read('roster', ofClass.id)).current];
+  return [ofClass, toldApart((await read('roster', ofClass.id)).current)];
 }
 
 export async function rosterScreen(visit: ClassesVisit, layout = searchedRoster): Promise<Html> {

@@ -1,4 +1,5 @@
 /** A teacher's report on one learner of one class for one month. */
+import { toldApart } from '../../../common/lists';
 import { text } from '../../../common/text';
 import type { Roster } from '../../../provider/contract';
 import { type Choice, ownChoice } from '../../ui/choices';
@@ -39,7 +40,7 @@ export async function reportScreen({ read, classes, params }: ClassesVisit): Pro
 
 /** A report stays its learner's, also when they have left the class. */
 function learnerChoices({ current, all }: Roster, studentUid: string): readonly Choice[] {
-  const choices = current.map(({ uid, name }) => ownChoice(uid, name));
+  const choices = toldApart(current).map(({ uid, name }) => ownChoice(uid, name));
   if (!studentUid || current.some(({ uid }) => uid === studentUid)) return choices;
   const name = all.find(({ uid }) => uid === studentUid)?.name;
   return [...choices, name ? ownChoice(studentUid, name) : [studentUid, 'Học viên']];

@@ -29,7 +29,9 @@ export function stacked(...parts: readonly (Html | string)[]): Html {
 
 /** The first letters of the last two words: a Vietnamese name ends with the given name. */
 export function avatar(name: unknown): Html {
-  const words = trimmed(name).normalize().split(/\s+/).slice(-2);
+  // Without the code that tells namesakes apart.
+  const [plain = ''] = trimmed(name).normalize().split(' · ');
+  const words = plain.split(/\s+/).slice(-2);
   return html`<span class="avatar" aria-hidden="true" data-no-translate>${words.map(([first]) => first)}</span>`;
 }
 

@@ -1,5 +1,6 @@
 /** A teacher marks the current version of one learner's work. */
 
+import { toldApart } from '../../../common/lists';
 import { typedNumber } from '../../../common/number';
 import { text } from '../../../common/text';
 import type { ListedAssignment, Row } from '../../../provider/contract';
@@ -45,7 +46,8 @@ export async function gradingScreen({ read, params }: Visit, layout = markingDes
     read('roster', classId),
   ]);
   const works = ofClass.filter(({ assignmentId }) => assignmentId === assignment.id);
-  const nameOf = (work: Work) => text(roster.all.find(({ uid }) => uid === work.studentUid)?.name);
+  const learners = toldApart(roster.all);
+  const nameOf = (work: Work) => text(learners.find(({ uid }) => uid === work.studentUid)?.name);
   if (!params.studentUid) {
     const rows = works.map((work) => workRow(work, nameOf(work)));
     return card([

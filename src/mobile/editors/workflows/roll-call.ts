@@ -1,5 +1,6 @@
 /** The roll of one session: one tap for each learner. */
 
+import { toldApart } from '../../../common/lists';
 import { entryOf, list } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { AttendanceMark, Roster, SessionLearner } from '../../../provider/contract';
@@ -38,7 +39,8 @@ export function tally(values: readonly unknown[]): Readonly<Record<'marked' | 'p
 
 export async function rollCallScreen(visit: Visit, rowOf = learnerRow): Promise<Html> {
   const { key, records, head } = await readLesson(visit);
-  const learners = shownOf(await visit.read('rosterForSession', key.sessionId), visit.params.uids);
+  const roster = await visit.read('rosterForSession', key.sessionId);
+  const learners = toldApart(shownOf(roster, visit.params.uids));
   const stored = await visit.read('attendanceOf', key.classId, key.no, records);
   const taken = await otherDay(visit, key, 'Điểm danh', Object.values(stored));
   if (taken) return html`${head}${taken}`;

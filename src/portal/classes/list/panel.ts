@@ -1,3 +1,4 @@
+import { toldApart } from '../../../common/lists';
 import { entryOf, filled } from '../../../common/record';
 import type { RosterRow } from '../../../provider/contract';
 import { notice } from '../../kit/notice';
@@ -68,8 +69,9 @@ function changesOf(page: Portal, classId: string, row: RosterRow): Change[] {
 function chosenClass(page: Portal, code: string) {
   const { fbRosterClass, fbRoster, fbRosterAll, rosterReadError } = page.state;
   const isHeld = fbRosterClass === code;
+  const all = toldApart(isHeld ? filled(fbRosterAll) : []);
   const rowsOf = (rows: readonly RosterRow[]) =>
-    (isHeld ? rows : []).map((row) =>
+    rows.map((row) =>
       learnerRow(
         page,
         row,
@@ -77,7 +79,7 @@ function chosenClass(page: Portal, code: string) {
         changesOf(page, code, row),
       ),
     );
-  const history = rowsOf(filled(fbRosterAll).filter(({ status }) => status !== 'active'));
+  const history = rowsOf(all.filter(({ status }) => status !== 'active'));
   const cls = page.lastKnownClass(code);
   return {
     code,
@@ -87,7 +89,7 @@ function chosenClass(page: Portal, code: string) {
     retry: () => page.loadClassRoster(code),
     isLoading: !isHeld || fbRoster === null,
     isEmpty: isHeld && fbRoster?.length === 0 && !rosterReadError,
-    learners: rowsOf(filled(fbRoster)),
+    learners: rowsOf(all.filter(({ status }) => status === 'active')),
     history: history.length > 0 ? history : null,
     openWorkspace: () => page.openClassWorkspace(code),
     edit: () => page.openClassForm(code),

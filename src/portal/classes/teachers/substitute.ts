@@ -1,4 +1,5 @@
 import { Editing } from '../../../common/editing';
+import { toldApart } from '../../../common/lists';
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { Row } from '../../../provider/contract';
@@ -96,7 +97,9 @@ export const methods = {
       content: { sessionId: subRec.session.id, sessionNo, taught, ...note, attendance },
       async changes(data, { sessionId }) {
         const now = await data.callReadOp('subSessionContext', { sessionId, sessionNo });
-        const replaced = now.students.filter(({ uid, mark }) => mark && (attendance[uid] ?? mark) !== mark);
+        const replaced = toldApart(now.students).filter(
+          ({ uid, mark }) => mark && (attendance[uid] ?? mark) !== mark,
+        );
         const markOf = (mark: unknown) => text(globalThis.OEProgressOps?.statusLabel(mark));
         return others.changes(nothing, {
           log: now.hasLog ? 'giáo viên khác đã ghi' : '',
@@ -130,7 +133,7 @@ export function bindings(page: Portal) {
   if (!subRec) return { substitute: null };
   const view = globalThis.OEStaffChangeView;
   const read = context(page);
-  const learners = read.answer?.students ?? [];
+  const learners = toldApart(read.answer?.students ?? []);
   return {
     substitute: {
       ...subRec,

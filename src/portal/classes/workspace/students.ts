@@ -1,3 +1,4 @@
+import { toldApart } from '../../../common/lists';
 import { entryOf } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
@@ -82,6 +83,7 @@ export function bindings(page: Portal) {
   const { cw, modal, enrollNotice } = page.state;
   const [now, past] = [current(page), history(page)];
   const { answer, rows } = now;
+  const told = toldApart([...rows, ...past.rows]);
   const loaded = answer?.q ? `${rows.length} khớp “${answer.q}” đã tải` : `đã tải ${rows.length}`;
   return {
     classStudents: {
@@ -96,8 +98,8 @@ export function bindings(page: Portal) {
       },
       info: answer ? `${answer.active} học viên đang học · ${loaded}` : '',
       notice: modal === 'enroll' ? null : enrollNotice,
-      learners: rows.map((row) => currentRow(page, cw.classId, row)),
-      history: past.rows.map((row) => historyRow(page, cw.classId, row)),
+      learners: told.slice(0, rows.length).map((row) => currentRow(page, cw.classId, row)),
+      history: told.slice(rows.length).map((row) => historyRow(page, cw.classId, row)),
       enrol: () => page.openEnroll(),
       enrolMany: () => page.openBulk(cw.classId),
     },

@@ -14,6 +14,7 @@ import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
+import { learnerName } from '../class-context';
 import { fileOf, type History, historyOf } from './versions';
 import { assignmentInDialog, titleInDialog, workText } from './wording';
 
@@ -203,7 +204,7 @@ export function bindings(page: Portal) {
 }
 
 function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignment | undefined) {
-  const { fbGrades, fbRosterAll, gradeDraft } = page.state;
+  const { fbGrades, gradeDraft } = page.state;
   const { studentUid: uid, version } = work;
   const grade = fbGrades?.find(isOf(work));
   const { score, comment, status } = shownOf(assignment, grade, version);
@@ -215,7 +216,7 @@ function cardOf(page: Portal, work: Row<Submission>, assignment: ListedAssignmen
   });
   return {
     uid,
-    name: fbRosterAll?.find((learner) => learner.uid === uid)?.name || page.personName(uid) || 'Chưa có tên',
+    name: learnerName(page, uid) || 'Chưa có tên',
     state: globalThis.OEAssignOps?.submissionStateLabel(work),
     grade: gradeLabel(grade, work, assignment?.maxScore),
     tone: status === 'published' ? 'ok' : 'warn',

@@ -1,5 +1,6 @@
 /** A teacher's written comment on one learner for one period. Learners and parents see it once it is published. */
 
+import { toldApart } from '../../../common/lists';
 import { entryOf, filled, mapped } from '../../../common/record';
 import { text } from '../../../common/text';
 import { dotted, twoDigits } from '../../../common/words';
@@ -11,7 +12,7 @@ import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Pages, Portal } from '../../portal';
-import { learnersOf, showsSamples } from '../class-context';
+import { learnerName, learnersOf, showsSamples } from '../class-context';
 import { figuresLine, lacksSources, progressReportRange, snapshotOf } from './report-figures';
 import { blank, isAbout, readReport, reportTexts, type Subject } from './report-texts';
 
@@ -36,7 +37,7 @@ export const dialogs: Dialogs<'report'> = {
   },
 };
 
-const choicesOf = (page: Portal) => (showsSamples(page) ? [] : learnersOf(page));
+const choicesOf = (page: Portal) => (showsSamples(page) ? [] : toldApart(learnersOf(page)));
 
 /** The first learner, until another is chosen: the roster may come after the dialog has opened. */
 const learnerOf = (page: Portal) => page.state.prForm.studentUid || (choicesOf(page)[0]?.uid ?? '');
@@ -168,7 +169,7 @@ function blockOf(page: Portal, report: Row<ProgressReport>) {
   return {
     id: report.id,
     title: `${report.periodKey || 'Kỳ'} · ${isPublished ? 'Đã công bố' : 'Nháp'}`,
-    meta: `${page.personName(report.studentUid) || 'Học viên'} · ${day}`,
+    meta: `${learnerName(page, report.studentUid) || 'Học viên'} · ${day}`,
     body: dotted(report.strengths, report.improve, report.suggest),
   };
 }

@@ -1,3 +1,4 @@
+import { namesakeCode } from '../../../common/lists';
 import { fold } from '../../../common/text';
 import type { User } from '../../../records';
 import { onValue } from '../../kit/form';
@@ -21,20 +22,18 @@ export function bindings(page: Portal) {
   const shown = pageOf(hits, 25, gvStuPage, (place) => page.setState({ gvStuPage: place }));
   const picked = all.find(({ uid }) => uid === gvStuPick);
   const count = query ? `${hits.length} / ${all.length}` : all.length;
-  const hasNamesake = (uid: User['uid'], name: string) =>
-    all.some((other) => other.name === name && other.uid !== uid);
   return {
     sessionLearners: {
       classId,
       search: { value: gvStuQ, change: onValue((typed) => page.setState({ gvStuQ: typed, gvStuPage: 0 })) },
       count: all.length > 0 ? `${count} học viên đang học lớp ${classId}` : withoutLearners(page),
       shown,
-      rows: shown.rows.map(({ uid, name, status }) => ({
-        uid,
-        name,
-        meta: markLabel(status) + (hasNamesake(uid, name) ? ` · mã …${uid.slice(-4)}` : ''),
-        isPicked: uid === gvStuPick,
-        pick: () => page.setState({ gvStuPick: uid }, revealCard),
+      rows: shown.rows.map((learner) => ({
+        uid: learner.uid,
+        name: learner.name,
+        meta: markLabel(learner.status) + namesakeCode(learner, all),
+        isPicked: learner.uid === gvStuPick,
+        pick: () => page.setState({ gvStuPick: learner.uid }, revealCard),
       })),
       picked: picked && {
         name: picked.name,

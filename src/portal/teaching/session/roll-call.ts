@@ -1,3 +1,4 @@
+import { toldApart } from '../../../common/lists';
 import { dotted } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
 import type { AttendanceEdit } from '../../../records';
@@ -56,6 +57,9 @@ export function classesAllowed({ state: now }: Portal, allowed: readonly string[
   return { patch: { gvAttKept: Object.fromEntries(kept), ...last } };
 }
 
+/** Each learner as the teacher marks them. */
+const rowsOf = (page: Portal) => toldApart(rollOf(page));
+
 const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
 
 export const methods = {
@@ -72,7 +76,7 @@ export const methods = {
   },
 
   async onGvAttSave(this: Portal): Promise<void> {
-    const lines = rollOf(this).filter(({ isChanged }) => isChanged);
+    const lines = rowsOf(this).filter(({ isChanged }) => isChanged);
     if (lines.length === 0) return;
     const tell = (gvAttNotice: Notice | null) => this.setState({ gvAttNotice });
     const gate = writeGate(this, {
@@ -125,7 +129,7 @@ function showStored(
 
 export function bindings(page: Portal) {
   const { gvAttBusy: busy, gvAttNotice, gvClass, rosterReadError } = page.state;
-  const sheet = rollOf(page);
+  const sheet = rowsOf(page);
   const { marked, total, changed } = tallyOf(sheet);
   const edits = gvAttendHist(page);
   const rows = sheet.map((row) => ({
