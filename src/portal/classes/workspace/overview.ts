@@ -49,26 +49,20 @@ export const shows = showsTab('overview');
 
 export const updated = (page: Portal): void => figures(page).want(page.state.cw.classId);
 
+/** More hand-ins may wait in the assignments that were not looked at, also where none waits in these. */
+const scopeOf = (known: Figures | null) =>
+  known?.gradeMore ? ` (tính trong ${known.gradeScope} bài đã công bố đầu — còn bài khác)` : '';
+
 function toDo(cls: ClassRow | null, known: Figures | null): string[] {
-  const {
-    active = 0,
-    upcoming,
-    noLog,
-    pastN,
-    asgDraft,
-    toGrade,
-    gradeScope,
-    gradeMore,
-  }: Partial<Figures> = known ?? {};
+  const { active = 0, upcoming, noLog, pastN, asgDraft, toGrade }: Partial<Figures> = known ?? {};
   const capacity = cls?.capacity;
-  const scope = gradeMore ? ` (tính trong ${gradeScope} bài đã công bố đầu — còn bài khác)` : '';
   const lines: [isDue: unknown, text: string][] = [
     [cls && !mainTeacher(cls), 'Chưa có giáo viên hiện hành — mở tab Giáo viên để phân công.'],
     [capacity && active > capacity, `Sĩ số ${active} vượt sức chứa ${capacity}.`],
     [upcoming === 0, 'Chưa có buổi nào trong 30 ngày tới — mở tab Lịch để xếp lịch.'],
     [noLog, `${noLog}/${pastN} buổi đã qua (30 ngày) chưa có nhật ký nối buổi — tab Điểm danh & nhật ký.`],
     [asgDraft, `${asgDraft} bài tập còn nháp (chưa công bố).`],
-    [toGrade, `${toGrade} bài nộp chờ chấm${scope} — tab Bài tập & kết quả.`],
+    [toGrade, `${toGrade} bài nộp chờ chấm${scopeOf(known)} — tab Bài tập & kết quả.`],
   ];
   return lines.filter(([isDue]) => isDue).map(([, text]) => text);
 }
@@ -98,6 +92,7 @@ export function bindings(page: Portal) {
         `${known.upcoming} buổi 30 ngày tới · ${known.asgPub} bài đã công bố · ${known.asgDraft} bài nháp${known.asgMore ? ' (tính trong 50 bài đầu)' : ''}`,
       tasks,
       isClear: known !== null && tasks.length === 0,
+      scope: scopeOf(known),
       edit: () => page.openClassForm(classId, 'oe-cw-edit'),
       reload: () => page.cwReload(),
     },
