@@ -2,13 +2,15 @@
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { CertificateRow } from '../../../provider/contract';
-import type { User } from '../../../records';
+import type { Certificate, User } from '../../../records';
+import { whileSignedIn } from '../../kit/asking';
 import { onValue } from '../../kit/form';
-import { reasonOf } from '../../kit/load';
+import { load, reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import type { Pages, Portal } from '../../portal';
 import { dayAt } from '../words';
+import { storedCertificate } from './stored';
 
 interface Search {
   /** The chosen learner, for whom a new certificate is made. */
@@ -62,11 +64,17 @@ export const methods = {
     if (list.filters.studentUid || list.filters.classId) await (more ? list.more() : list.reload());
   },
 
-  /** After a save. A page that shows nothing yet turns to the certificate's learner. */
-  certSaved(this: Portal, studentUid: User['uid']): void {
+  /** After a write. A listed certificate keeps its place; a page that shows nothing yet turns to the learner. */
+  async certSaved(this: Portal, studentUid: User['uid'], certId: Certificate['id']): Promise<void> {
     const list = certificates(this);
+    if (list.rows.some(({ id }) => id === certId)) {
+      await load(whileSignedIn(this), (data) => storedCertificate(data, studentUid, certId), {
+        done: (stored) => list.patchRows((row) => (row.id === stored?.id ? stored : row)),
+      });
+      return;
+    }
     if (!list.filters.studentUid && !list.filters.classId) list.filter({ studentUid });
-    this.certLoad();
+    await this.certLoad();
   },
 
   certLearnerName(this: Portal, uid: User['uid'] | undefined): string {
