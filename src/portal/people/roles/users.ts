@@ -1,8 +1,10 @@
 /** Every account with its role. */
+import { isUnsure } from '../../../common/outcome';
 import type { UserRow } from '../../../provider/contract';
 import type { Role } from '../../../records';
+import { whileSignedIn } from '../../kit/asking';
 import { openBeforeChoosing } from '../../kit/form';
-import { reasonOf, tellsAll } from '../../kit/load';
+import { load, reasonOf, tellsAll } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import { save } from '../../kit/save';
@@ -74,11 +76,20 @@ export const methods = {
         this.ghiNhoNguoiDung([{ ...account, role }], { roleNotice });
         this.loadPortalData(this.liveAuth());
       },
-      failed: (error) => refuse(tellsAll(error) ? reasonOf(error, '') : REFUSED),
-      reread: () => this.taiVaiTro(),
+      failed: (error) => {
+        refuse(tellsAll(error) ? reasonOf(error, '') : REFUSED);
+        if (isUnsure(error)) showStored(this, uid);
+      },
     });
   },
 };
+
+/** How one account stands by now. The others are not read again, and the list keeps its place. */
+function showStored(page: Portal, uid: UserRow['uid']): void {
+  load(whileSignedIn(page), (data) => data.userOf(uid), {
+    done: (stored) => list(page).patchRows((row) => (row.uid === stored?.uid ? { ...row, ...stored } : row)),
+  });
+}
 
 /** What the cloud refuses is not tried on the demo either, and the administrator learns why. */
 function objection(page: Portal, account: UserRow, role: Role): string {
