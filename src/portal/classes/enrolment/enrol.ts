@@ -29,8 +29,13 @@ export const dialogs: Dialogs<'enroll'> = {
     lead: 'Chọn lớp và học viên, hoặc chuyển lớp cho học viên đang học.',
     size: 'l',
     kicker: 'Lớp & ghi danh',
-    // With the class chosen already, the next thing to type is a name.
-    fill: (page) => page.state.classEditCode && document.getElementById('oe-enroll-student-search')?.focus(),
+    fill(page) {
+      if (!page.state.classEditCode) return;
+      // With the class chosen already, the next thing to type is a name, in the place of the last learner's.
+      const search = document.querySelector<HTMLInputElement>('#oe-enroll-student-search');
+      search?.focus();
+      search?.select();
+    },
   },
 };
 
