@@ -1,7 +1,8 @@
 /** All links, on the roles page. Here an administrator writes them directly, without proposal and approval. */
+import { linkSides } from '../../../common/centre/link-sides';
 import type { Change } from '../../../common/edits';
-import { fields } from '../../../common/record';
-import type { DataOperations, Row } from '../../../provider/contract';
+import { toldApart } from '../../../common/lists';
+import type { DataOperations, FamilyKey, Row } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
 import { bound } from '../../kit/form';
 import { reasonOf, tellsAll } from '../../kit/load';
@@ -10,7 +11,7 @@ import { save } from '../../kit/save';
 import type { Pages, Portal } from '../../portal';
 import { joined } from '../directory/table';
 import { candidates, linkPages } from './lists';
-import { linkNews, nameOfKey, pairOf } from './rows';
+import { linkNews, nameOfKey, sidesOf } from './rows';
 
 interface State {
   readonly famNewParent: string;
@@ -46,12 +47,7 @@ function write(
     changes,
     ask,
     done: () => page.setState({ famLinksNotice: notice(okText) }),
-    failed(error) {
-      // The demo has no such writes, and says so: otherwise the administrator would doubt their rights.
-      const isDemo = fields(error).code === 'demo-only';
-      const refusal = isDemo ? `${failure} ${reasonOf(error, '')}` : failure;
-      refuse(page, tellsAll(error) ? reasonOf(error, failure) : refusal);
-    },
+    failed: (error) => refuse(page, tellsAll(error) ? reasonOf(error, failure) : failure),
     reread: () => page.loadPortalData(page.liveAuth()),
   });
 }
@@ -75,16 +71,24 @@ function setStatus(data: DataOperations, { id, parentUid, studentUid }: Row<Fami
   return ends ? data.revokeFamilyLink(parentUid, studentUid) : data.restoreFamilyLink(parentUid, studentUid);
 }
 
-function rowView(page: Portal, link: Row<FamilyLink>) {
-  const { parentKey, studentKey } = pairOf(page, link);
-  const [parent, student] = [parentKey, studentKey].map((key) =>
-    key.startsWith('u:') ? page.personName(key.slice(2)) || key.slice(2) : nameOfKey(page, key),
-  );
+/** By their keys: several families may have a mother and a child of the same names. */
+function namesOf(page: Portal, links: readonly Row<FamilyLink>[]): ReadonlyMap<FamilyKey, string> {
+  const people = sidesOf(links).map((key) => {
+    const uid = key.startsWith('u:') ? key.slice(2) : '';
+    return { key, name: uid ? page.personName(uid) || uid : nameOfKey(page, key) };
+  });
+  return new Map(toldApart(people).map(({ key, name }) => [key, name]));
+}
+
+function rowView(page: Portal, link: Row<FamilyLink>, names: ReadonlyMap<FamilyKey, string>) {
+  const { parent: parentKey, student: studentKey } = linkSides(link);
+  const [parent, student] = [names.get(parentKey), names.get(studentKey)];
   const isActive = link.status === 'active';
   const okText = isActive
     ? `Đã thu hồi liên kết ${parent} — ${student}. Không xóa cứng.`
     : `Đã khôi phục liên kết ${parent} — ${student}.`;
   return {
+    id: link.id,
     pair: `${parent} → ${student}`,
     status: link.status || '—',
     tone: isActive ? 'plain' : 'warn',
@@ -130,6 +134,7 @@ function metaLine(page: Portal): string {
 export function bindings(page: Portal) {
   const list = linkPages(page);
   const [parents, learners] = [candidates.ph(page), candidates.hv(page)];
+  const names = namesOf(page, list.rows);
   return {
     familyLinks: {
       list,
@@ -141,7 +146,7 @@ export function bindings(page: Portal) {
       busy: page.state.familyBusy,
       create: () => create(page),
       meta: metaLine(page),
-      rows: list.rows.map((link) => rowView(page, link)),
+      rows: list.rows.map((link) => rowView(page, link, names)),
       isPaged: list.pageNo > 1 || list.hasMore,
     },
   };
