@@ -3,7 +3,7 @@ import { text } from '../../common/text';
 import type { Model } from '../model';
 import { dueLabel, dueMs, isOverdue } from '../model/due';
 import { viewedLearner } from '../model/viewed-learner';
-import { badge, btn, empty, hiddenWhen, icon, newBtn } from '../ui/blocks';
+import { badge, btn, empty, hiddenWhen, icon, link, newBtn } from '../ui/blocks';
 import { filterSelect } from '../ui/choices';
 import { type Html, html } from '../ui/html';
 import { emptyLine, fact, searchField } from '../ui/parts';
@@ -98,14 +98,14 @@ function card(work: Work, row: Assignment, whole: boolean, hidden = false): Html
   return html`<article class="card assignment-list-card" data-search="${search}" data-class="${classId}" data-status="${state}" ${hiddenWhen(hidden)}>
     <div class="card-head">${icon('assignment')}${badge(`${text(classId)}${sessionNo ? ` · Buổi ${sessionNo}` : ''}`)}
       ${badge(stateLabels[state], styleOf(state, late))}</div>
-    <h3 data-no-translate>${title}</h3>
+    <h3 id="assignment-${id}" data-no-translate>${title}</h3>
     ${whole ? html`<p class="${instructions ? 'attempt-text' : 'muted'}">${instructions || 'Chưa có yêu cầu chi tiết.'}</p>` : ''}
     <div class="facts">
       ${fact('timer', `${due === null ? 'Chưa đặt hạn nộp' : `Hạn nộp: ${dueLabel(due)}`}${late ? ' · Đã qua hạn' : ''}`)}
       ${fact('grade', `Thang điểm ${maxScore || 10}`)}
       ${work.staff ? fact('how_to_reg', handedIn(work, id)) : ''}
     </div>
-    ${whole ? ownActions(work, id) : btn(openLabel(work, state), 'assignments', { id }, 'line full')}
+    ${whole ? ownActions(work, id) : html`<button type="button" class="btn line full" aria-describedby="assignment-${id}" ${link('assignments', { id })}>${openLabel(work, state)}</button>`}
   </article>`;
 }
 

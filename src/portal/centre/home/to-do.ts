@@ -155,7 +155,7 @@ function card<Kind extends WorkKind>(
     count: answer ? `${rows.length}${plus}` : loading ? '…' : '—',
     error: error || refusal,
     retry: () => page.loadWork(kind),
-    rows: shown.map(line),
+    rows: shown.map((row, place) => ({ id: `oe-work-${kind}-${place}`, ...line(row) })),
     rest: hidden > 0 ? `Còn ${hidden}${plus} mục — bấm “Tải thêm” để xem` : '',
     hasMore: hasMore || hidden > 0,
     more: () => {

@@ -81,6 +81,7 @@ function sessionView(page: Portal, records: readonly MaterialRow[]) {
     hasLinked: linked.length > 0,
     linked: linked.map((record) => ({
       ...stateOf(record),
+      id: record.id,
       title: page.matTitle(record),
       about: `${kindOf(record.kind)} · ${scopeOf(record)} · ${sessionsOf(record).line}`,
       open: () => page.r4OpenMat(record.id),
@@ -101,6 +102,7 @@ function sessionView(page: Portal, records: readonly MaterialRow[]) {
     hasSources: sources.length > 0,
     sources: sources.map((item) => ({
       ...standingOf(page, item),
+      id: item.sourceId,
       name: item.name,
       about: `${kindOf(item.kind)} · ${item.reasonLabel}${item.shared ? ` · mục lục dùng ở buổi ${listed(item.sessions)}` : ''}`,
     })),

@@ -56,6 +56,7 @@ export const methods = {
     const rows = filled(fbMaterials)
       .filter(({ classId }) => classId === gvClass)
       .map((row) => ({
+        id: row.id,
         title: this.matTitle(row),
         kindLabel: (row.isTemplate ? 'Mẫu · ' : '') + kindLabelOf(row),
         state: row.status === 'published' ? 'Đã phát hành' : 'Nháp',
