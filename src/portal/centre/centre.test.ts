@@ -7,6 +7,7 @@ import * as workRules from '../../rules/centre/work';
 import * as certificateRules from '../../rules/certificates';
 import * as scheduleRules from '../../rules/schedule';
 import * as audit from './audit';
+import * as certificates from './certificates/list';
 import * as steps from './certificates/steps';
 import * as home from './home/home';
 import * as reports from './reports';
@@ -169,6 +170,32 @@ test("the change log takes a day from one Vietnam midnight to the next, and open
       line: 'Người thực hiện: — · status: draft',
     },
   ]);
+});
+
+test('a certificate far down is published, and the list keeps its place', async () => {
+  vi.stubGlobal('OECertOps', certificateRules);
+  const row = { id: 'c2', studentUid: 'hv1', classId: 'A1', filePath: 'f', status: 'draft' } as const;
+  const listCertificatesPage = vi
+    .fn()
+    .mockResolvedValueOnce({ rows: [{ ...row, id: 'c1' }], next: 1 })
+    .mockResolvedValueOnce({ rows: [row], next: null });
+  const listCertificates = vi
+    .fn()
+    .mockResolvedValueOnce([row])
+    .mockResolvedValue([{ ...row, status: 'published' }]);
+  const certPublish = vi.fn().mockResolvedValue({ ok: true });
+  const page = await office({ listCertificatesPage, listCertificates, certPublish });
+  const { list } = certificates.bindings(page).certificates;
+  list.filter({ classId: 'A1' });
+  await list.reload();
+  await list.more();
+  page.certAct('pub', row);
+  page.setState(({ certAct }) => ({ certAct: certAct && { ...certAct, ok: true } }));
+  await settled(page);
+  await page.certActDo();
+  await settled(page);
+  expect(list.rows.map(({ status }) => status)).toEqual(['draft', 'published']);
+  expect(listCertificatesPage).toHaveBeenCalledTimes(2);
 });
 
 test('a revocation whose answer was lost stands, whatever reason the next press gives', async () => {

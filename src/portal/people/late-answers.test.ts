@@ -72,6 +72,64 @@ test('after the news of an account the next press counts, though the list is sti
   await vi.waitFor(() => expect(setRole).toHaveBeenCalledOnce());
 });
 
+test('a role far down is changed without reading the list again; after a lost answer only that account is', async () => {
+  const accounts = new Map(['hv1', 'hv2'].map((uid) => [uid, { uid, name: uid, role: 'hv' }]));
+  const [first, second] = [...accounts.values()];
+  const listUsersPage = vi
+    .fn()
+    .mockResolvedValueOnce({ rows: [first], done: false, cursor: 1 })
+    .mockResolvedValueOnce({ rows: [second], done: true });
+  const userOf = vi.fn().mockImplementation(async (uid) => accounts.get(uid));
+  const setRole = vi.fn().mockImplementation(async (uid, role) => {
+    accounts.set(uid, { uid, name: uid, role });
+    if (uid === 'hv1') throw new TypeError('Failed to fetch');
+  });
+  signIn(admin, { listUsersPage, countUsers: async () => null, userOf, setRole });
+  const page = Object.assign(await portalPage(), { loadPortalData: vi.fn() });
+  const { list } = users.bindings(page).roleUsers;
+  await list.reload();
+  await list.more();
+  for (const [uid, said] of [
+    ['hv1', 'chưa rõ đã lưu hay chưa'],
+    ['hv2', 'Đã đổi vai trò của hv2 thành Phụ huynh.'],
+  ]) {
+    const row = () => list.rows.find((account) => account.uid === uid);
+    page.changeRole(row() ?? expect.unreachable(), 'ph');
+    await vi.waitFor(() => expect(page.state.roleNotice?.text).toContain(said));
+    await vi.waitFor(() => expect(row()?.role).toBe('ph'));
+  }
+  expect(listUsersPage).toHaveBeenCalledTimes(2);
+});
+
+test('two mothers of one name are told apart, and a refused change of a link keeps its reason to itself', async () => {
+  const rows = ['a', 'b'].map((end) => ({
+    id: end,
+    parentUid: `ph-${end}`,
+    studentUid: `hv-${end}`,
+    status: 'active',
+  }));
+  const message = 'Mục này chưa mô phỏng trong bản demo.';
+  signIn(admin, {
+    listFamilyLinksPage: vi.fn().mockResolvedValue({ rows, hasMore: false, cursor: null }),
+    countFamilyLinks: async () => 2,
+    usersByIds: vi
+      .fn()
+      .mockImplementation(async (uids: string[]) =>
+        uids.map((uid) => ({ uid, name: uid.startsWith('ph') ? 'Thu Hà' : uid })),
+      ),
+    linksFor: vi.fn().mockResolvedValue(rows),
+    revokeFamilyLink: vi.fn().mockRejectedValue(Object.assign(new Error(message), { code: 'demo-only' })),
+  });
+  const page = await portalPage();
+  await linkPages(page).reload();
+  const shown = () => links.bindings(page).familyLinks.rows;
+  const pairs = ['Thu Hà · mã …ph-a → hv-a', 'Thu Hà · mã …ph-b → hv-b'];
+  await vi.waitFor(() => expect(shown().map(({ pair }) => pair)).toEqual(pairs));
+  shown()[0]?.change();
+  const refusal = 'Không đổi được liên kết. Kiểm tra quyền admin.';
+  await vi.waitFor(() => expect(page.state.famLinksNotice?.text).toBe(refusal));
+});
+
 test('neither is a link refused twice for the same news', async () => {
   const server = heldAnswers<unknown, Page<Row<FamilyLink>>>();
   const link: Row<FamilyLink> = { id: 'l', parentUid: 'ph1', studentUid: 'hv1', status: 'pending' };

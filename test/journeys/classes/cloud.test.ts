@@ -104,6 +104,8 @@ test('a clash is confirmed, a full class refuses, and what could not be read nev
   await shown(panel, 'Đã ghi danh vào A2-05 (đã xác nhận cảnh báo trùng lịch).');
 
   await button(panel, 'Ghi danh').click();
+  // What is typed next takes the place of the last learner's name.
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe(name);
   await pick(page, 'oe-enroll-to', 'KA-03');
   await button(dialog, 'Chuyển lớp').click();
   await shown(dialog, 'Lớp đã đủ chỗ.');
