@@ -1,5 +1,5 @@
 /** What the teacher's three pages share: the classes, the one that is open, its lessons and its learners. */
-import { toldApart } from '../../common/lists';
+import { namesakeCode } from '../../common/lists';
 import { entryOf, filled, list } from '../../common/record';
 import { text } from '../../common/text';
 import type { ClassRow } from '../../provider/contract';
@@ -173,8 +173,9 @@ export function learnersOf(page: Portal): readonly Learner[] {
 
 /** Also of somebody who has left the class; empty until it is known. */
 export function learnerName(page: Portal, uid: User['uid'] = ''): string {
-  const learner = toldApart(filled(page.state.fbRosterAll)).find((row) => row.uid === uid);
-  return learner?.name || page.personName(uid);
+  const all = filled(page.state.fbRosterAll);
+  const learner = all.find((row) => row.uid === uid);
+  return learner?.name ? learner.name + namesakeCode(learner, all) : page.personName(uid);
 }
 
 export function rosterHeadline(page: Portal): { readonly text: string; readonly note: string } {
