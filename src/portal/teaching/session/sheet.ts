@@ -71,7 +71,7 @@ export function sheetOf(sheet: Sheet, learners: readonly Learner[]) {
   });
 }
 
-export function tallyOf(rows: ReturnType<typeof sheetOf>) {
+export function tallyOf(rows: Readonly<ReturnType<typeof sheetOf>>) {
   return {
     total: rows.filter(({ attend }) => attend === undefined).length,
     marked: rows.filter(({ isMarked }) => isMarked).length,
