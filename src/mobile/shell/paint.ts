@@ -14,7 +14,7 @@ import { restoreFocus } from './focus';
 import type { Shell } from './shell';
 import { failure, lacksChild, loadingBody, lockButtons, noChild } from './states';
 import { fillShownRows, refillRows } from './unfilled-rows';
-import { forgetShown, isShown, rememberView, restoreView, tendView } from './view-memory';
+import { forgetShown, isOfAnotherDay, isShown, rememberView, restoreView, tendView } from './view-memory';
 
 /**
  * Paints what the runtime says now. A paint that a newer one overtakes leaves no trace. `quietly` is for newer records
@@ -40,6 +40,8 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   const stays = quietly && isShown(snapshot) && isFrameOf(shell, user, route);
 
   if (!stays) paintFrame(shell, user, route, loadingBody, true);
+  // At once: a press that brought this about counts for the new day.
+  else if (isOfAnotherDay()) tendView(shell);
   try {
     const model = await (screen.load?.({ runtime, user, params }) ?? loadModel(runtime, user));
     if (!isLatest()) return;
@@ -57,8 +59,6 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
       rememberView(shell);
       refillRows(shell);
       if (refreshContent(shell, user, route, body)) tendView(shell);
-      // It marks today by itself.
-      else globalThis.QuiloCalendar?.refresh(app);
       return;
     }
     paintFrame(shell, user, route, body);

@@ -222,6 +222,48 @@ test('the phone opens the roll of the next lesson, not of the one that was next 
   expect(errors).toEqual([]);
 });
 
+test("the phone's timetable opens on today, whether it was left or stood open", async () => {
+  await itIs(sunday, '21:00');
+  const { page, errors } = await newPhone();
+  await signIn(page, 'gv');
+  const range = page.locator('[data-week-range]');
+  const mode = (name: string) => button(page, name).click();
+  const weekOf = (day: string) => new RegExp(`^${dayFirst(day).slice(0, 5)} – `);
+  const lists = (day: string) =>
+    page
+      .locator('.agenda-day:visible')
+      .evaluateAll(
+        (days, wanted) => days.some((one) => (one.getAttribute('data-agenda-day') ?? '') >= wanted),
+        day,
+      );
+  await tab(page, 'Lịch').click();
+  await mode('Hôm nay');
+  await page.getByPlaceholder('Tìm lớp, giáo viên, phòng').fill('way');
+  await mode('Tuần');
+  await shown(range, weekOf(addDays(sunday, -6)));
+  await tab(page, 'Trang chủ').click();
+
+  await itIs(monday, '05:30');
+  await tab(page, 'Lịch').click();
+  await shown(range, weekOf(monday));
+  expect(await page.getByPlaceholder('Tìm lớp, giáo viên, phòng').inputValue()).toBe('way');
+
+  // Stood open: the press itself already counts for the new day.
+  await itIs(addDays(monday, 7), '05:30');
+  await page.getByLabel('Tuần sau').click();
+  await shown(range, weekOf(addDays(monday, 14)));
+  await mode('Danh sách');
+  await page.getByLabel('Xem trang trước của danh sách').click();
+  const today = addDays(monday, 8);
+  expect(await lists(today)).toBe(false);
+  await itIs(today, '05:30');
+  await comeBack(page);
+  await expect.poll(() => lists(today)).toBe(true);
+  await mode('Tháng');
+  await shown(page.locator('[data-day-detail]'), `Lịch ngày ${dayFirst(today)}`);
+  expect(errors).toEqual([]);
+});
+
 test('the read-only window tells of today', async () => {
   await itIs(wednesday, '05:30');
   const cloud = await newCloud();

@@ -43,7 +43,7 @@ function sessionCard(session: SessionView): Html {
   const day = displayDay(date);
   // The day as it is stored and as it is shown: people type what they see.
   const search = `${date} Buổi ${lessonNo(session) ?? ''} ${room} ${day}`;
-  return html`<section class="card class-session" data-search="${search}">
+  return html`<section class="card class-session" data-search="${search}" data-day="${date}">
     <div class="card-head">${icon(cancelled ? 'event_busy' : 'event')}<div class="body"><b>${day}</b><span>${start}–${end}</span></div>
       ${kindBadge(cancelled ? 'cancelled' : makeupOf ? 'makeup' : 'scheduled')}</div>
     <div><h3>Buổi ${lessonText(session)}</h3><p class="muted">${own(room, 'Chưa có phòng')}</p></div>

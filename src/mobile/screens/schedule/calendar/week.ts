@@ -53,7 +53,7 @@ export function refresh(group: HTMLElement, mode: string): void {
 
 /** The month view's field: the week opens where the month was left, and comes back with the screen. */
 function chosenDay(group: HTMLElement, host: HTMLElement): string | undefined {
-  return selectedField(group)?.value || host.dataset.selected;
+  return selectedField(group)?.value ?? host.dataset.selected;
 }
 
 function choose(group: HTMLElement, host: HTMLElement, day: string): void {
