@@ -17,8 +17,9 @@ export function openFile(file: unknown): boolean {
   const name = text(fileName) || text(title) || 'tai-lieu';
   if (globalThis.__quiloTransfer) {
     globalThis.__quiloTransfer(address, name, text(type) || plainBytes, 'preview');
-  } else if (openingType(type) === plainBytes) {
-    // A web page, a drawing with scripts or an unknown kind would run as a part of the app.
+  } else if (openingType(type) === plainBytes || globalThis.QuiloNavigation?.hasUnsavedChanges()) {
+    // A web page, a drawing with scripts or an unknown kind would run as a part of the app. Any file would take the place
+    // of a mark that is being typed.
     saveFile(address, name);
   } else {
     location.assign(address);

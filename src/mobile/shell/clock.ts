@@ -31,6 +31,8 @@ export function followClock(
   setInterval(look, 30_000);
   document.addEventListener('visibilitychange', look);
   window.addEventListener('focus', look);
+  // A screen that could not be read is read again.
+  window.addEventListener('online', () => app.querySelector<HTMLElement>('[data-retry]')?.click());
 
   let isRepeated = false;
   async function press(event: MouseEvent): Promise<void> {

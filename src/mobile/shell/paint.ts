@@ -76,6 +76,11 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
     paintFrame(shell, user, route, failure(error));
     forgetShown();
     restoreFocus(app);
+    if (isUnsure(fields(error).cause)) {
+      // The next word from the server, with news or without, brings the screen.
+      globalThis.QuiloSharedDemo?.shows?.(-1);
+      waitForRest();
+    }
   }
 }
 

@@ -106,6 +106,32 @@ test('a Test is heard inside its workbook, resumed, and handed to a class whose 
   expect([...errors, ...learner.errors]).toEqual([]);
 });
 
+test('a Test whose next part does not come says so in the workbook, and goes on there', async () => {
+  const { page } = await (await newSharedDemo()).phone('gv');
+  const library = await openLibrary(page);
+  await library.choose('P06', 45);
+  await library.press('Bắt đầu: xem bài');
+  const book = controlsOf(page.locator('[data-document-view]'));
+  await book.shows(/Trang 42 \//);
+  await slowDown(page);
+  await book.press('▶ Nghe Test 3');
+  await book.shows('1 / 6');
+  await page.waitForFunction(`${audio}?.duration > 0`);
+  // The next two parts have come ahead.
+  await page.waitForLoadState('networkidle');
+  await page.context().setOffline(true);
+  for (const part of [2, 3, 4]) {
+    await skipToEnd(page);
+    await book.shows(`${part} / 6`);
+  }
+  await library.shows('Không kết nối được demo chung.');
+  await page.context().setOffline(false);
+  await book.press('▶ Tiếp tục nghe');
+  await page.waitForFunction(`!${audio}?.paused`);
+  await book.shows('4 / 6');
+  expect(await library.area.locator('[data-library-status]').textContent()).toBe('');
+});
+
 test('guided pages, words, a phrase, a picture and a transcript; a changed recording never plays', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('gv', { width: 1440, height: 900 });

@@ -37,7 +37,7 @@ export function unload(media: HTMLMediaElement): void {
 export function startPlaying(media: HTMLMediaElement, refused: () => void): void {
   media.play().catch((error: unknown) => {
     // A start that a pause or the next track overtook is no refusal, and a broken file has its own event.
-    if (fields(error).name !== 'AbortError' && !media.error) refused();
+    if (fields(error).name === 'NotAllowedError') refused();
   });
 }
 

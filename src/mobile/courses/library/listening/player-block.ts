@@ -30,6 +30,10 @@ export class PlayerBlock {
     return this.parts.of('loop', HTMLInputElement).checked;
   }
 
+  get hasFailed(): boolean {
+    return this.parts.block('progress').dataset.tone === 'failure';
+  }
+
   show(isShown: boolean): void {
     this.parts.block('player').hidden = !isShown;
     this.parts.block('listen-all').hidden = isShown;

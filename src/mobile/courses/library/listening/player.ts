@@ -65,8 +65,9 @@ export class Player {
     scope.signal.addEventListener('abort', () => this.stopMedia());
   }
 
-  get phase(): 'unready' | 'playing' | 'paused' | 'ended' {
-    const { audio } = this.block;
+  get phase(): 'unready' | 'failed' | 'playing' | 'paused' | 'ended' {
+    const { audio, hasFailed } = this.block;
+    if (hasFailed) return 'failed';
     if (!hasSource(audio)) return 'unready';
     if (this.gap.state !== 'none') return this.gap.state === 'running' ? 'playing' : 'paused';
     if (audio.ended) return 'ended';
@@ -145,7 +146,7 @@ export class Player {
   private label(words: string): void {
     const { toggle } = this.block;
     toggle.textContent = words;
-    toggle.disabled = this.phase === 'unready';
+    toggle.disabled = !hasSource(this.block.audio);
     this.tell(playerEvents.changed);
   }
 
@@ -176,6 +177,7 @@ export class Player {
       block.parts.block('listen-all').hidden = false;
       block.say('Không mở được âm thanh. Chọn đoạn để thử lại hoặc tải tệp gốc.', 'failure');
       if (this.track) this.tracks.forget(this.track);
+      this.tell(playerEvents.changed);
     });
   }
 

@@ -42,8 +42,17 @@ export function connectReaderAudio(
   const box = view.querySelector<HTMLInputElement>('[data-reader-audio-follow]');
   const own = () => (currentPlayer()?.set === set ? currentPlayer() : undefined);
 
+  /** The player's own line is out of sight below the document, so a failure is told here too. */
+  let told = '';
+  function tellFailure(player: Player | undefined): void {
+    const failure = player?.phase === 'failed' ? player.block.parts.block('progress').textContent : '';
+    if (failure !== told) library.message(failure, failure && 'failure');
+    told = failure;
+  }
+
   function syncReaderAudio(): void {
     const player = own();
+    tellFailure(player);
     const count = set.tracks.length;
     toggle.disabled = player?.phase === 'unready';
     toggle.textContent = player ? toggleText(player) : label;
@@ -59,21 +68,16 @@ export function connectReaderAudio(
     if (page && box?.checked) reader.turnTo(page);
   }
 
-  /** The player's own line is out of sight below the document, so a failure is told here and the button starts anew. */
   async function start(index: number, pressed: HTMLElement): Promise<void> {
     const player = playerFor(library, lesson, set);
     await player.play(index, { continuous: true });
-    const { textContent, dataset } = player.block.parts.block('progress');
-    if (own() === player && dataset.tone === 'failure') {
-      library.message(textContent, 'failure');
-      library.playing?.cancel();
-    }
     if (document.activeElement === document.body) (pressed.matches(':disabled') ? toggle : pressed).focus();
   }
 
   toggle.addEventListener('click', async () => {
     const player = own();
-    if (player) player.toggle(() => library.message('Nhấn nghe để thử lại.', 'failure'));
+    if (player?.phase === 'failed') await start(player.index, toggle);
+    else if (player) player.toggle(() => library.message('Nhấn nghe để thử lại.', 'failure'));
     else if (!(await playContinuousWords(library, lesson, set)) && !signal.aborted) await start(0, toggle);
   });
   before.addEventListener('click', () => start((own()?.index ?? 1) - 1, before));
