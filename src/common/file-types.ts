@@ -4,10 +4,6 @@ import { extensionOf } from './upload';
 /** Stored bytes of an unknown kind: the browser offers them as a download. */
 export const plainBytes = 'application/octet-stream';
 
-const wellFormed = /^[\w!#$&^.+-]+\/[\w!#$&^.+-]+$/;
-/** HTML, XHTML, SVG and any other XML, style sheets of XML, scripts. Office types only have "xml" in their names. */
-const active = /^text\/(html|xml|xsl)$|^application\/(xml|xslt)|\+xml$|^(text|application)\/.*script/;
-
 const office = 'application/vnd.openxmlformats-officedocument';
 
 const EXT_MIME = new Map([
@@ -29,19 +25,25 @@ const EXT_MIME = new Map([
   ['xlsx', `${office}.spreadsheetml.sheet`],
 ]);
 
+/** Without the drawings that may hold scripts: `image/svg+xml`. */
+const media = /^(image|audio|video)\/[\w.-]+$/;
+/** The words of a recording. */
+const transcript = 'application/json';
+
 /** The content type of a file that the centre takes, by its name; empty for any other. */
 export function typeOfName(fileName: unknown): string {
   return EXT_MIME.get(extensionOf(fileName)) ?? '';
 }
 
 /**
- * The content type for an object URL of an uploaded file. Such a URL belongs to the page's origin, so a file that
- * claims an active type, or no clear type for the browser to guess at, opens as plain bytes. Only the
- * bare type goes on: of `text/plain;a=b,text/html` a browser takes the last.
+ * The content type for an object URL of an uploaded file. Its sender has chosen it: a web page would run as a part of the
+ * portal, and a program would be saved as one whatever its name. So all that the centre doesn't take opens as plain bytes.
+ * Only the bare type goes on: of `text/plain;a=b,text/html` a browser takes the last.
  */
 export function openingType(contentType: unknown): string {
   const type = essence(contentType);
-  return wellFormed.test(type) && !active.test(type) ? type : plainBytes;
+  const isTaken = media.test(type) || type === transcript || [...EXT_MIME.values()].includes(type);
+  return isTaken ? type : plainBytes;
 }
 
 /** The link when it leads to a web page (http or https), else empty text: `javascript:` and `data:` never go out. */
