@@ -9,7 +9,8 @@ export interface FocusMark {
 }
 
 export function markFocus(app: HTMLElement): FocusMark | undefined {
-  const control = document.activeElement;
+  const { activeElement } = document;
+  const control = (activeElement?.matches('body, :disabled') && savingButton(app)) || activeElement;
   if (!(control instanceof HTMLElement) || !app.contains(control)) return undefined;
   const kind = kindOf(control);
   return {
@@ -17,6 +18,13 @@ export function markFocus(app: HTMLElement): FocusMark | undefined {
     index: controlsOf(app, kind).indexOf(control),
     isScreenButton: control.matches('main button'),
   };
+}
+
+/** A form that is being saved is disabled, and loses the focus. In a list it closes, and what had opened it stays. */
+function savingButton(app: HTMLElement): Element | null | undefined {
+  const form = app.querySelector('form[aria-busy=true]');
+  const card = form?.closest('[data-inline-panel]')?.parentElement;
+  return card ? card.querySelector('[data-inline-editor]') : form?.querySelector('button[type=submit]');
 }
 
 /** Without a mark, or when its control is gone, the focus goes to the screen's title. */

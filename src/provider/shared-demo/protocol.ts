@@ -187,7 +187,7 @@ export interface SetDraftRequest extends DraftRequest {
   readonly assetIds: readonly LibraryItem['id'][];
 }
 
-export type Draft = Pick<Material, 'id' | 'title' | 'status'>;
+export type Draft = Pick<Material, 'id' | 'title' | 'status' | 'kind'>;
 
 export interface Notification {
   readonly id: string;

@@ -177,6 +177,57 @@ test("a plan reaches the learner's lesson, in its order and without what is the 
   expect([...admin.errors, ...learner.errors]).toEqual([]);
 });
 
+test('an activity that is corrected takes its file from the learners, or gives it to them', async () => {
+  const demo = await newSharedDemo();
+  const { page, errors } = await demo.phone('admin');
+  const { builder, dialog } = await openBuilder(page, 'P06');
+  await builder.field('Tìm buổi học').fill('buổi 45');
+  await builder.area.locator('[data-builder-lesson="45"]').click();
+  const attach = async (file: string) => {
+    await builder.press('Chọn tệp Cloud');
+    await dialog.field('Tìm tệp Cloud').fill('.pdf');
+    for (const held of await dialog.area.locator(':checked').all()) await held.uncheck();
+    await dialog.field(file).check();
+    await dialog.press('Gắn tệp đã chọn');
+  };
+  const deliver = async (...steps: readonly (readonly [string, string])[]) => {
+    await builder.press('Lưu cấu trúc');
+    await builder.shows('Đã lưu cấu trúc trên Cloud.');
+    await builder.press('Chuẩn bị cho lớp');
+    await dialog.field('Lớp nhận').selectOption('A3-90');
+    for (const [press, words] of steps) {
+      await dialog.press(press);
+      await dialog.shows(words);
+    }
+    await dialog.press('Đóng');
+  };
+  const held = async () =>
+    Object.entries((await demo.state()).collections.materials ?? {})
+      .filter(([, { classId, sessionNo }]) => classId === 'A3-90' && sessionNo === 45)
+      .map(([id, { kind, status, visibility }]) => ({ id, is: [kind, status, visibility] }));
+  const prepare = ['Chuẩn bị tệp nháp', 'Đã chuẩn bị tệp nháp.'] as const;
+  const stillSeen = ['Phát lộ trình', 'Lớp vẫn thấy tệp “Tests Movers 2 book.pdf”.'] as const;
+
+  await builder.press('Thêm hoạt động');
+  await attach('Tests Movers 2 book.pdf');
+  await deliver(prepare);
+  const publish = async () => page.evaluate(`OEAuth.data.publishMaterial('${(await held())[0]?.id}', true)`);
+  await publish();
+  await builder.field('Đối tượng').selectOption('Nội bộ giáo viên');
+  await deliver(stillSeen, prepare);
+  expect(await held()).toMatchObject([{ is: ['lessonPlan', 'draft', 'teacher'] }]);
+  await builder.field('Đối tượng').selectOption('Học viên & phụ huynh');
+  await deliver(prepare);
+  expect(await held()).toMatchObject([{ is: ['worksheet', 'draft', 'enrolled'] }]);
+
+  // Another file takes its place, under the same name.
+  await publish();
+  await attach('Tests Movers 2 key.pdf');
+  await builder.field('Đối tượng').selectOption('Học viên & phụ huynh');
+  await deliver(stillSeen);
+  expect(errors).toEqual([]);
+});
+
 test('a guided lesson keeps its activities in the class, and preparing it twice makes one copy', async () => {
   const demo = await newSharedDemo();
   const [{ page, errors }, learner] = await Promise.all([demo.phone('admin'), demo.phone('hvB')]);

@@ -147,6 +147,23 @@ test('a Test plays on with its transcript, resumes, refuses a changed track and 
   expect([await liveUrls(page), await loadedPlayers(page), errors]).toEqual([0, 0, []]);
 });
 
+test('a recording that cannot be played names the button that tries it again', async () => {
+  const { page } = await listener('hvB');
+  await open(page, 'materials', tests);
+  await page.evaluate(`{
+    const create = URL.createObjectURL;
+    URL.createObjectURL = (blob) => create(/^audio/.test(blob.type) ? new Blob(['?'], blob) : blob);
+    window.mend = () => { URL.createObjectURL = create; };
+    undefined;
+  }`);
+  await page.getByRole('button', { name: 'Nghe Movers 2 · Test 1' }).click();
+  const { press, says, button } = viewerOf(page);
+  await says(/Chọn Thử lại đoạn này để tiếp tục\.$/);
+  await page.evaluate('mend()');
+  await press('Thử lại đoạn này');
+  await button('Tạm dừng').waitFor();
+});
+
 test('nothing plays on after a change of child, and each child has their own place', async () => {
   const { page, errors } = await listener('ph');
   const { dialog, button } = viewerOf(page);

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { mayOpen, screenNames } from '../../../src/runtime/phone-screens';
 import { accessibilityFaults } from '../../support/axe';
 import { earlyMorning, newPhone, open, painted, signIn, tab } from '../../support/phone';
+import { formsOf } from '../../support/phone/forms';
 
 const visits = [
   ['hv', 360],
@@ -71,4 +72,29 @@ test('the focus goes to what is new, and back to the button that led there', asy
   await page.evaluate('OEAuth.signOut()');
   await page.locator('#quilo-login-title:focus').waitFor();
   expect(errors).toEqual([]);
+});
+
+test('after a save the focus is where the view is', async () => {
+  const { page } = await newPhone();
+  const { button, box, save } = formsOf(page);
+  const focused = page.locator(':focus');
+  await signIn(page, 'gv');
+  await open(page, 'attendance', { id: 'way01s05' });
+  await button('Vắng', page.getByRole('group', { name: 'Trần Hà Anh' })).click();
+  await button('Lưu điểm danh').focus();
+  await save('Lưu điểm danh', 'Đã lưu điểm danh');
+  expect(await focused.innerText()).toBe('Lưu điểm danh');
+
+  await open(page, 'materials');
+  await button('Sửa & phát hành').first().press('Enter');
+  await box('Mô tả').fill('Xem trước ở nhà.');
+  await save('Lưu học liệu', 'Đã lưu học liệu nháp.');
+  expect(await focused.innerText()).toBe('Sửa & phát hành');
+
+  // A form that leads elsewhere begins there at the title.
+  await open(page, 'assignments');
+  await button('Giao bài mới').first().press('Enter');
+  await box('Tên bài tập').fill('Bưu thiếp');
+  await save('Lưu bài giao', 'Đã lưu bài giao.');
+  expect(await focused.innerText()).toBe('Bài tập');
 });

@@ -56,6 +56,13 @@ test('a teacher sets work, a learner hands it in with the keyboard open, and see
   await button('Mở tệp weekend.txt phiên bản 2').click();
   await page.waitForFunction('window.opened === "weekend.txt"');
   await box('Điểm').fill('17,5');
+  // In a browser the file would take the place of the mark.
+  await page.evaluate('delete window.__quiloTransfer');
+  const [saved] = await Promise.all([
+    page.waitForEvent('download'),
+    button('Mở tệp weekend.txt phiên bản 2').click(),
+  ]);
+  expect(saved.suggestedFilename()).toBe('weekend.txt');
   await box('Nhận xét').fill('Kể rất sinh động.');
   await page.getByRole('radio', { name: 'Công bố' }).check();
   await looksRight();

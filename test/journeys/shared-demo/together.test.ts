@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { open, painted } from '../../support/phone';
+import { open, painted, tab } from '../../support/phone';
 import { formsOf } from '../../support/phone/forms';
 import { viewerOf } from '../../support/phone/lessons';
 import { newSharedDemo } from '../../support/shared-demo';
@@ -100,6 +100,17 @@ test('what a learner hears and has opened stays while others write, until it is 
   await page.getByRole('button', { name: 'Xem tài khoản' }).click();
   await painted(page);
   expect(errors).toEqual([]);
+});
+
+test('a screen that could not be read comes by itself, whether or not the phone has noticed the gap', async () => {
+  const { page } = await (await newSharedDemo()).phone('ph');
+  await page.route('**/shared-demo/**', (route) => route.abort());
+  // What was read a moment ago serves the next screen too.
+  await page.waitForTimeout(2000);
+  await tab(page, 'Lịch').click();
+  await page.getByRole('button', { name: 'Thử lại' }).waitFor();
+  await page.unrouteAll();
+  await page.getByLabel('Tìm lịch').waitFor();
 });
 
 test('the search for a learner offers whoever is free by now', async () => {

@@ -1,5 +1,7 @@
 /** What a class gets of a plan. The files become drafts, and the plan is published, in either order. */
 
+import { isStaffKind } from '../../../common/centre/material-kinds';
+import { text } from '../../../common/text';
 import type { Activity } from '../../../provider/shared-demo/protocol';
 import type { Params } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
@@ -57,6 +59,10 @@ export async function deliver(builder: Builder): Promise<void> {
   );
   const choice = elementIn(modal.dialog, 'select', HTMLSelectElement);
   const openClass = elementIn(modal.dialog, '[data-deliver-open]', HTMLElement);
+  const offerClass = (classId: string) => {
+    openClass.dataset.deliverOpen = classId;
+    openClass.hidden = false;
+  };
   const forClass = (step: (classId: string) => Promise<string>) =>
     tryStep(modal, async () => {
       if (!classes.some(({ id }) => id === choice.value)) throw new Error('Chọn lớp nhận học liệu.');
@@ -68,15 +74,19 @@ export async function deliver(builder: Builder): Promise<void> {
     'data-deliver-publish': () =>
       forClass(async (classId) => {
         await shared().coursePlanRequest('/course-plan-publish', { programId, sessionNo, revision, classId });
-        return `Đã phát lộ trình cho lớp ${classId}.`;
+        const strays = await strayFiles(builder, classId).catch(() => []);
+        if (strays.length > 0) offerClass(classId);
+        return [
+          `Đã phát lộ trình cho lớp ${classId}.`,
+          ...strays.map((name) => `Lớp vẫn thấy tệp “${name}”.`),
+        ].join(' ');
       }),
     'data-deliver-draft': () =>
       forClass(async (classId) => {
         if ((await draftFiles(builder, classId)) === 0) {
           return 'Không có tệp cần chuẩn bị. Có thể phát lộ trình nội dung tự soạn.';
         }
-        openClass.dataset.deliverOpen = classId;
-        openClass.hidden = false;
+        offerClass(classId);
         return 'Đã chuẩn bị tệp nháp. Mở Học liệu của lớp để kiểm tra và phát hành.';
       }),
   };
@@ -97,8 +107,29 @@ async function draftFiles(builder: Builder, classId: string): Promise<number> {
     const item = items.find(({ id }) => id === assetId);
     if (!item) throw new Error('Nguồn không còn thuộc buổi này.');
     const words = { title: activity.title, description: activity.instruction };
-    const draft = { programId, sessionNo, classId, assetId, kind: draftKind(activity, item.name), ...words };
-    await wanted(builder, shared().draftCourseMaterial(draft));
+    const kind = draftKind(activity, item.name);
+    const draft = { programId, sessionNo, classId, assetId, kind, ...words };
+    const held = await wanted(builder, shared().draftCourseMaterial(draft));
+    // The class has the file already, for the others: it becomes a draft for those whom the activity is for by now.
+    if (isStaffKind(held.kind) === isStaffKind(kind)) continue;
+    const { write } = runtime();
+    if (held.status === 'published') await wanted(builder, write('publishMaterial', held.id, false));
+    await wanted(builder, write('saveMaterial', { id: held.id, programId, title: held.title, kind }));
   }
   return files.size;
+}
+
+/** What the class still sees though the plan keeps it for teachers, or has another file under the same name by now. */
+async function strayFiles({ open: { plan } }: Builder, classId: string): Promise<readonly string[]> {
+  const files = attachedFiles(plan);
+  const titles = [...files.values()].map(({ title }) => title);
+  const materials = await runtime().read('listMaterials', {});
+  return materials
+    .filter((row) => row.classId === classId && Number(row.sessionNo) === plan.sessionNo && row.cloudStored)
+    .filter(({ status, kind }) => status === 'published' && !isStaffKind(kind))
+    .filter(({ sourceId, title }) => {
+      const activity = files.get(text(sourceId));
+      return activity ? activity.audience === 'teacher' : titles.includes(text(title));
+    })
+    .map(({ fileName }) => text(fileName));
 }

@@ -73,6 +73,7 @@ export const builder = {
   'Phát lộ trình': 'Publish plan',
   'Chọn lớp nhận học liệu.': 'Choose the class to receive the materials.',
   'Đã phát lộ trình cho lớp {}.': 'Plan published to class {}.',
+  'Lớp vẫn thấy tệp “{}”.': 'The class still sees the file “{}”.',
   'Không có tệp cần chuẩn bị. Có thể phát lộ trình nội dung tự soạn.':
     'There are no files to prepare. You can publish the plan with your own content.',
   'Đã chuẩn bị tệp nháp. Mở Học liệu của lớp để kiểm tra và phát hành.':
