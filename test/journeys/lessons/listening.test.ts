@@ -151,15 +151,17 @@ test('a recording that cannot be played names the button that tries it again', a
   const { page } = await listener('hvB');
   await open(page, 'materials', tests);
   await page.evaluate(`{
-    const create = URL.createObjectURL;
-    URL.createObjectURL = (blob) => create(/^audio/.test(blob.type) ? new Blob(['?'], blob) : blob);
-    window.mend = () => { URL.createObjectURL = create; };
+    const [media, source] = [HTMLMediaElement.prototype, 'src'];
+    const sound = Object.getOwnPropertyDescriptor(media, source);
+    const noise = URL.createObjectURL(new Blob(['?']));
+    Object.defineProperty(media, source, { ...sound, set() { sound.set.call(this, noise); } });
+    window.mend = () => Object.defineProperty(media, source, sound);
     undefined;
   }`);
   await page.getByRole('button', { name: 'Nghe Movers 2 · Test 1' }).click();
   const { press, says, button } = viewerOf(page);
   await says(/Chọn Thử lại đoạn này để tiếp tục\.$/);
-  await page.evaluate('mend()');
+  await page.evaluate('mend(); 0');
   await press('Thử lại đoạn này');
   await button('Tạm dừng').waitFor();
 });

@@ -95,6 +95,7 @@ test('after a save the focus is where the view is', async () => {
   await open(page, 'assignments');
   await button('Giao bài mới').first().press('Enter');
   await box('Tên bài tập').fill('Bưu thiếp');
+  await box('Yêu cầu bài tập').fill('Viết 50 từ.');
   await save('Lưu bài giao', 'Đã lưu bài giao.');
   expect(await focused.innerText()).toBe('Bài tập');
 });
