@@ -2,7 +2,9 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
+import { newCloud } from '../../support/cloud';
 import { drawn } from '../../support/page';
+import { newPhone, signIn } from '../../support/phone';
 import { takeRole } from '../../support/portal';
 import { addDialogForms } from '../../support/portal/dialog-forms';
 
@@ -203,4 +205,21 @@ test('axe-core finds nothing in the menu’s drawer, in a dialog or in its quest
   await page.keyboard.press('Escape');
   await page.getByRole('alertdialog').waitFor();
   expect(await accessibilityFaults(page, '#oe-modal')).toEqual([]);
+});
+
+test('high contrast shows which one of several is chosen', async () => {
+  const [phone, portal] = [await newPhone(), await (await newCloud()).signIn('demo-gv')];
+  await signIn(phone.page, 'gv');
+  for (const { page } of [phone, portal]) {
+    await page.emulateMedia({ forcedColors: 'active' });
+    const entries = page
+      .getByRole('navigation')
+      .locator('[aria-current=page], :is(a, button):not([aria-current])');
+    const grounds = await entries.evaluateAll((all) =>
+      all.map((one) => [one.ariaCurrent === 'page', getComputedStyle(one).backgroundColor] as const),
+    );
+    const chosen = grounds.filter(([isCurrent]) => isCurrent).map(([, ground]) => ground);
+    expect(chosen.length).toBeGreaterThan(0);
+    expect(grounds.filter(([isCurrent, ground]) => !isCurrent && chosen.includes(ground))).toEqual([]);
+  }
 });
