@@ -15,7 +15,7 @@ const hole = /\{[#*,]?\}/g;
 /** What a longer text is put together from: first its dotted parts, then its sentences. */
 const joints = [
   { mark: '·', part: /[^·]+/g },
-  { mark: '. ', part: /.+?(?:\.(?= )|$)/g },
+  { mark: '. ', part: /.+?(?:[.?](?= )|$)/g },
 ];
 
 const longer = (a: string, b: string) => (b.length > a.length ? b : a);

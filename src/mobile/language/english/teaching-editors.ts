@@ -39,6 +39,7 @@ export const teachingEditors = {
   'Điểm chỉ gắn với phiên bản đang chấm.': 'The grade applies only to the version being graded.',
   'Đánh giá bài làm': 'Assess the work',
   'Trạng thái kết quả': 'Result status',
+  'mã …{}': 'code …{}',
   'Lưu kết quả': 'Save result',
   'Điểm cần nằm trong khoảng 0–{}.': 'Grade must be between 0 and {}.',
   'Thu về và lưu nháp': 'Withdraw it and save a draft',
