@@ -37,13 +37,13 @@ test('the next user finds nothing of the last one, though nobody has listed it',
     gvAttNote: { hv1: 'Đến muộn' },
     phSchedRows: [{ id: 's1' }],
   });
-  page._clsAsk.add('A1');
+  page._clsAsk.set('A1', () => false);
   page._schedReq = 7;
   signIn(null);
   page.setState(page.dropPrivilegedLoads());
   await rendered(page);
   expect(page.state).toEqual({ ...untouched.state, course: 'ielts' });
-  expect([page._clsAsk, untouched._clsAsk, page._schedReq]).toEqual([new Set(), new Set(), 8]);
+  expect([page._clsAsk, untouched._clsAsk, page._schedReq]).toEqual([new Map(), new Map(), 8]);
 });
 
 test('a letter asks for the bindings of the feature whose field it is in, and of no other', async () => {

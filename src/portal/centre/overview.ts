@@ -3,7 +3,7 @@
 import type { SignedUser } from '../../provider/contract';
 import type { OpsAggregate, Scope } from '../../rules/centre/overview';
 import { begin, load } from '../kit/load';
-import { isOutdated } from '../kit/outdated';
+import { readNow, unread } from '../kit/outdated';
 import type { Portal } from '../portal';
 
 interface State {
@@ -16,13 +16,25 @@ interface State {
 
 export const state: State = { fbAdminOps: null, adminOpsState: 'idle', adminOpsErr: '', adminOpsAt: 0 };
 
-export const fields = { _adminOpsReq: 0, _adminOpsInflight: '', _adminOpsErrScope: '' };
+export const fields = {
+  _adminOpsReq: 0,
+  _adminOpsInflight: '',
+  _adminOpsErrScope: '',
+  _isAdminOpsOutdated: unread,
+};
 
 const scopeOfPage = (page: Portal) => globalThis.OEAdminOpsView?.scopeOf(page.state.page) ?? '';
 
 export const methods = {
-  /** Without `force`, only what is missing; a scope that has failed waits for the retry button. */
-  async loadAdminOps(this: Portal, wanted: Scope | '' = '', force = false): Promise<void> {
+  /**
+   * Without `force`, only what is missing; a scope that has failed waits for the retry button. What is read quietly shows
+   * only its answer.
+   */
+  async loadAdminOps(
+    this: Portal,
+    wanted: Scope | '' = '',
+    force: boolean | 'quietly' = false,
+  ): Promise<void> {
     const rules = globalThis.OEAdminOpsView;
     if (!rules || !globalThis.OEAuth?.data.adminOps || !this.isAdminNow()) return;
     const scope = wanted || scopeOfPage(this) || 'classes';
@@ -30,7 +42,8 @@ export const methods = {
     const status = inFlight ? 'loading' : this.state.adminOpsState;
     if (!force && !rules.shouldAutoLoad(this.state.fbAdminOps, scope, status, inFlight, inError)) return;
     this._adminOpsInflight = scope;
-    this.setState({ adminOpsState: 'loading' });
+    this._isAdminOpsOutdated = readNow(this);
+    if (force !== 'quietly') this.setState({ adminOpsState: 'loading' });
     await load(begin(this, '_adminOpsReq'), (data) => data.adminOpsByScreen?.(scope) ?? data.adminOps(), {
       done: (counts) => {
         this._adminOpsInflight = this._adminOpsErrScope = '';
@@ -71,8 +84,6 @@ export function started(page: Portal, { role }: SignedUser): void {
 export const shows = (page: Portal): boolean => scopeOfPage(page) !== '';
 
 export function updated(page: Portal): void {
-  const { adminOpsState, adminOpsAt } = page.state;
-  // They tell the hour of their last check, which must not be yesterday's.
-  if (adminOpsState === 'ok' && isOutdated(adminOpsAt)) page.lamMoiTongHop();
-  else page.loadAdminOps();
+  const isOutdated = !page._adminOpsInflight && page._isAdminOpsOutdated();
+  page.loadAdminOps('', isOutdated && 'quietly');
 }

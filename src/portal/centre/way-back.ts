@@ -54,7 +54,6 @@ export function bindings(page: Portal) {
     onWorkBack: () => {
       page.setState({ workBack: false });
       page.goPage('adminHome')();
-      page.loadAllWork();
       page.forceUpdate(() => requestAnimationFrame(() => revealWork(page)));
     },
   };

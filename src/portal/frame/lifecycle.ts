@@ -72,23 +72,34 @@ function drawByTheClock(page: Portal): () => void {
   };
 }
 
-/** Rights may have changed while the user was elsewhere. An administrator's never do. */
+/** Who picks a file, or glances at another window, has not been away: not each time is all to be read again. */
+const GLANCE_MS = 15_000;
+
+/** Records, and rights, may have changed while the user was elsewhere. What shows stays until it has been read again. */
 function refreshOnReturn(page: Portal): () => void {
   let timer = 0;
-  const isFollowed = () => page.signedUser() !== null && !page.isAdminNow();
+  let leftAt = 0;
+  const leave = () => {
+    leftAt ||= Date.now();
+  };
+  addEventListener('blur', leave);
   const stopReturn = onReturn(() => {
-    if (!isFollowed()) return;
     clearTimeout(timer);
     timer = window.setTimeout(() => {
-      if (!isFollowed() || !hasLine()) return;
+      if (!page.signedUser() || !hasLine()) return;
       // Closed after a refusal, though nothing says that the account is locked.
       if (page._isClosed && page.signedUser()?.active !== false) return page.reopenPortal();
       page.lamMoiQuyenLop();
-      page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
+      if (!page.isAdminNow()) page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
+      if (Math.abs(Date.now() - leftAt) < GLANCE_MS) return;
+      leftAt = 0;
+      page._staleReq += 1;
+      page.forceUpdate();
     }, 400);
   });
   return () => {
     clearTimeout(timer);
+    removeEventListener('blur', leave);
     stopReturn();
   };
 }

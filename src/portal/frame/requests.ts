@@ -6,8 +6,11 @@ export const fields = {
   _actorReq: 0,
   /** Rises with every new user, child and start of the portal's data. */
   _req: 0,
-  /** Rises whenever the classes in view become others: each answer and each refusal was for those before. */
-  _rightsReq: 0,
+  /**
+   * Rises when all that was read until then is to be read again: the classes in view have become others, or the user has
+   * come to a page or back to the window. See `readNow`.
+   */
+  _staleReq: 0,
 };
 
 export const methods = {

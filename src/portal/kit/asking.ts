@@ -3,14 +3,20 @@ import { trimmed } from '../../common/text';
 import type { Portal } from '../portal';
 import { actorOf } from './actor';
 import type { Still } from './load';
+import { type IsOutdated, readNow } from './outdated';
 
-/** The ids that are neither known nor asked for. From now on they are asked for. */
-export function claim(ids: readonly unknown[], known: object, asked: Set<string>): string[] {
-  const missing = [...new Set(ids.map(trimmed))].filter(
-    (id) => id && !Object.hasOwn(known, id) && !asked.has(id),
-  );
-  for (const id of missing) asked.add(id);
-  return missing;
+/** The ages of what was asked for, by its id. */
+export type Asked = Map<string, IsOutdated>;
+
+/** The ids that are neither known nor asked for, and those that are outdated. From now on they are asked for. */
+export function claim(page: Portal, ids: readonly unknown[], known: object, asked: Asked): string[] {
+  return [...new Set(ids.map(trimmed))].filter((id) => {
+    const isOutdated = asked.get(id);
+    if (!id || isOutdated?.() === false) return false;
+    asked.set(id, readNow(page));
+    // What some list has brought is as old as that list, which has just been read.
+    return isOutdated !== undefined || !Object.hasOwn(known, id);
+  });
 }
 
 export function whileSignedIn(page: Portal): Still {

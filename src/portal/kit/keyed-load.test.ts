@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { heldAnswers } from '../../../test/fixtures/held-answers';
 import { portalPage, signIn } from '../../../test/fixtures/portal-page';
 import { keyedLoad } from './keyed-load';
 import { begin, reasonOf } from './load';
+
+afterEach(() => vi.unstubAllGlobals());
 
 async function classPage() {
   const page = await portalPage();
@@ -43,6 +45,35 @@ test('what was read for one key never shows under another, and stays while its o
   await server.answer(3, 'after the write');
   await server.answer(2, 'before the write');
   expect(landed).toEqual(['of A1', 'after the write']);
+});
+
+test('whoever comes back has all read again once, and sees only the answer', async () => {
+  const { page, server, work } = await classPage();
+  const comesBack = () => {
+    page._staleReq += 1;
+    for (const key of ['A1', 'A1']) work.want(key);
+    return [server.asked.length, work.answer, work.busy, work.error];
+  };
+  work.want('A1');
+  await server.answer(0, 'of the morning');
+  expect(comesBack()).toEqual([2, 'of the morning', false, '']);
+  await server.refuse(1, 'Mất mạng');
+  expect(comesBack()).toEqual([3, 'of the morning', false, 'Mất mạng']);
+  await server.answer(2, 'of the afternoon');
+  expect([work.answer, work.error]).toEqual(['of the afternoon', '']);
+});
+
+test('without a line the first read runs, and what stands is left alone until there is one', async () => {
+  const { page, server, work } = await classPage();
+  vi.stubGlobal('navigator', { onLine: false });
+  work.want('A1');
+  await server.answer(0, "the device's own");
+  page._staleReq += 1;
+  work.want('A1');
+  expect(server.asked).toHaveLength(1);
+  vi.unstubAllGlobals();
+  work.want('A1');
+  expect(server.asked).toHaveLength(2);
 });
 
 test('a dropped answer blocks nothing, and the next user starts with nothing', async () => {

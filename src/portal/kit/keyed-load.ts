@@ -2,7 +2,7 @@ import type { DataOperations } from '../../provider/contract';
 import type { Portal } from '../portal';
 import { perActor } from './actor';
 import { type Counter, load, type Still } from './load';
-import { isOutdated, readNow } from './outdated';
+import { readNow, unread } from './outdated';
 
 interface Source<Key, Answer> {
   readonly ask: (data: DataOperations, key: Key, page: Portal) => Promise<Answer>;
@@ -41,9 +41,7 @@ class KeyedLoad<Key, Answer> {
 
   private key: Key | null = null;
   private askedAt = '';
-  /** `_rightsReq`, and the time, when it was asked for. */
-  private rights = -1;
-  private since = 0;
+  private isOutdated = unread;
   private request = 0;
 
   constructor(
@@ -59,35 +57,31 @@ class KeyedLoad<Key, Answer> {
 
   /** A key is plain data; null wants nothing. */
   want(key: Key | null): void {
-    if (JSON.stringify(key) !== JSON.stringify(this.key)) this.forget();
-    else if (
-      this.askedAt === this.watched() &&
-      this.rights === this.page._rightsReq &&
-      !isOutdated(this.since)
-    )
-      return;
-    this.key = key;
-    this.reload();
+    const isAsked = JSON.stringify(key) === JSON.stringify(this.key) && this.askedAt === this.watched();
+    if (!isAsked) this.renew(key);
+    else if (!this.busy && this.isOutdated()) this.read('quietly');
   }
 
   /** For a button: reads this key now, whether or not it is held. */
-  renew(key: Key): Promise<void> {
+  renew(key: Key | null): Promise<void> {
     if (JSON.stringify(key) !== JSON.stringify(this.key)) this.forget();
     this.key = key;
     return this.reload();
   }
 
   /** After a write, or a failure. A read that still runs may have missed the write, so this one takes its place. */
-  readonly reload = async (): Promise<void> => {
+  readonly reload = (): Promise<void> => this.read();
+
+  /** Nobody has asked for what is read quietly, so only its answer shows. */
+  private async read(how?: 'quietly'): Promise<void> {
     const { page, key, source } = this;
     if (key === null) return;
     const request = ++this.request;
     const askedAt = this.watched();
     const still = () => this.isTheirs() && request === this.request && askedAt === this.watched();
     this.askedAt = askedAt;
-    this.rights = page._rightsReq;
-    this.since = readNow();
-    this.show(this.answer, '', true);
+    this.isOutdated = readNow(page);
+    if (!how) this.show(this.answer, '', true);
     await load(still, (data) => source.ask(data, key, page), {
       done: (answer) => {
         this.show(answer, '', false);
@@ -98,7 +92,7 @@ class KeyedLoad<Key, Answer> {
         source.failed?.(page, this.error, key);
       },
     });
-  };
+  }
 
   /** What was read may not be shown any more; the next `want` reads again. */
   forget(): void {

@@ -1,10 +1,21 @@
 import { hasTurned } from '../../common/vietnam-time';
+import type { Portal } from '../portal';
 
 /** A device that wakes up has none for some seconds. What stands is better than a failure, and is read anew once it has. */
 export const hasLine = (): boolean => globalThis.navigator?.onLine !== false;
 
-/** The time of a read that begins. Without a line it counts for nothing once there is one. */
-export const readNow = (): number => (hasLine() ? Date.now() : 1);
+/** Whether something is to be read again by now. Lessons that it depends on may have begun or ended meanwhile. */
+export type IsOutdated = (lessons?: Parameters<typeof hasTurned>[1]) => boolean;
 
-/** Whether what was read then is to be read again by now. */
-export const isOutdated = (...when: Parameters<typeof hasTurned>): boolean => hasLine() && hasTurned(...when);
+/** Before the first read, which waits for no line: the device's own records need none. */
+export const unread: IsOutdated = () => true;
+
+/**
+ * For a read that begins. What it brings is good until the day ends, the user comes to a page or back to the window, or
+ * their classes become others; what came without a line, until there is one.
+ */
+export function readNow(page: Portal): IsOutdated {
+  const { _staleReq: begun } = page;
+  const since = hasLine() ? Date.now() : 0;
+  return (lessons) => hasLine() && (page._staleReq !== begun || hasTurned(since, lessons));
+}

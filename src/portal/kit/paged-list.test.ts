@@ -92,6 +92,24 @@ test('pages lead back by the cursors that led there, and a write starts at the f
   expect(server.asked.map(([, cursor]) => cursor)).toEqual([null, 'second', 'third', 'second', null]);
 });
 
+test('what was added to the list is still there when its user comes back to it, as it is by then', async () => {
+  const { page, server, list } = await listPage();
+  await server.answer(0, { rows: ['a'], next: 'second' });
+  list.more();
+  await server.answer(1, { rows: ['b'], next: 'third' });
+  page._staleReq += 1;
+  list.want();
+  await server.answer(2, { rows: ['new', 'a'], next: 'by now second' });
+  expect([list.rows, list.busy]).toEqual([['a', 'b'], false]);
+  await server.answer(3, { rows: ['b'], next: 'by now third' });
+  expect(list.rows).toEqual(['new', 'a', 'b']);
+  list.more();
+  expect(server.asked.map(([, cursor]) => cursor)).toEqual([
+    ...[null, 'second'],
+    ...[null, 'by now second', 'by now third'],
+  ]);
+});
+
 test('typing asks once, after a pause, and not for the next user', async () => {
   const { page, server, slot, list } = await listPage();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

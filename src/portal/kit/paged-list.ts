@@ -4,7 +4,7 @@ import type { Portal } from '../portal';
 import { perActor } from './actor';
 import { type Bound, onValue } from './form';
 import { type Counter, load, type Still } from './load';
-import { isOutdated, readNow } from './outdated';
+import { readNow, unread } from './outdated';
 
 /** A page as the providers answer it. Where the next begins has three names; a number or a cursor, it is only handed back. */
 export interface Paged {
@@ -44,9 +44,12 @@ interface Source<Name extends string, Answer extends Paged> {
 
 interface Request<Name extends string> {
   readonly filters: Filters<Name>;
-  /** Where each page up to the wanted one begins. Cursors lead only forward, so the way back is kept. */
+  /** Where each page up to the first wanted one begins. Cursors lead only forward, so the way back is kept. */
   readonly trail: readonly unknown[];
-  readonly appends: boolean;
+  /** How many pages show from there on. */
+  readonly pages: number;
+  /** Where the last of them begins, when only that is read, and added to the others. */
+  readonly added?: unknown;
 }
 
 /**
@@ -80,7 +83,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
   private shown: Request<Name> | null = null;
   private asked: Request<Name> | null = null;
   private askedAt: string | null = null;
-  private since = 0;
+  private isOutdated = unread;
   private request = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -135,8 +138,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
     if (JSON.stringify(filters) !== JSON.stringify(this.filters)) this.forget();
     this.filters = filters;
     if (this.askedAt !== this.watched()) this.reload();
-    // The page that its user has turned to stays.
-    else if (isOutdated(this.since)) this.refresh();
+    else if (!this.busy && this.isOutdated()) this.readAgain('quietly');
   }
 
   filter(changed: Partial<Filters<Name>>): void {
@@ -152,24 +154,29 @@ export class PagedList<Name extends string, Answer extends Paged> {
 
   /** The first page, in the place of whatever still runs. */
   readonly reload = (): Promise<void> =>
-    this.read({ filters: trimmed(this.filters), trail: [null], appends: false });
+    this.read({ filters: trimmed(this.filters), trail: [null], pages: 1 });
 
   /** What has failed. */
   readonly retry = (): Promise<void> => (this.asked ? this.read(this.asked) : this.reload());
 
-  /** After a write: the same page again, unless the filters have changed since it was asked for. */
-  readonly refresh = (): Promise<void> =>
-    JSON.stringify(this.asked?.filters) === JSON.stringify(trimmed(this.filters)) && !this.asked?.appends
-      ? this.retry()
-      : this.reload();
+  /** After a write: all that shows, unless the filters have changed since it was asked for. */
+  readonly refresh = (): Promise<void> => this.readAgain();
 
-  readonly more = (): Promise<void> => this.advance(true);
+  readonly more = async (): Promise<void> => {
+    const { shown, following } = this;
+    if (shown && !this.noNext) await this.read({ ...shown, pages: shown.pages + 1, added: following });
+  };
 
-  readonly next = (): Promise<void> => this.advance(false);
+  readonly next = async (): Promise<void> => {
+    const { shown, following } = this;
+    if (shown && !this.noNext)
+      await this.read({ filters: shown.filters, trail: [...shown.trail, following], pages: 1 });
+  };
 
   readonly previous = async (): Promise<void> => {
-    if (this.shown && !this.noPrevious)
-      await this.read({ ...this.shown, trail: this.shown.trail.slice(0, -1), appends: false });
+    const { shown } = this;
+    if (shown && !this.noPrevious)
+      await this.read({ filters: shown.filters, trail: shown.trail.slice(0, -1), pages: 1 });
   };
 
   /** Shows a written row as it is now without losing the place in the list. */
@@ -191,14 +198,15 @@ export class PagedList<Name extends string, Answer extends Paged> {
   }
 
   private get following(): unknown {
-    const { answer } = this;
-    if (!answer || !this.isCurrent || answer.done === true || answer.hasMore === false) return null;
-    return answer.next || answer.after || answer.cursor || null;
+    return this.answer && this.isCurrent ? followingOf(this.answer) : null;
   }
 
-  private async advance(appends: boolean): Promise<void> {
-    if (this.shown && !this.noNext)
-      await this.read({ ...this.shown, trail: [...this.shown.trail, this.following], appends });
+  /** The page that its user has turned to stays, and so do those that were added. */
+  private async readAgain(how?: 'quietly'): Promise<void> {
+    const last = this.isCurrent ? this.shown : this.asked;
+    if (!last || JSON.stringify(last.filters) !== JSON.stringify(trimmed(this.filters))) return this.reload();
+    const { filters, trail, pages } = last;
+    await this.read({ filters, trail, pages }, how);
   }
 
   private change(filters: Filters<Name>, isTyped: boolean): void {
@@ -220,24 +228,42 @@ export class PagedList<Name extends string, Answer extends Paged> {
     this.page.forceUpdate();
   }
 
-  private async read(asked: Request<Name>): Promise<void> {
+  /** Nobody has asked for what is read quietly, so only its answer shows. */
+  private async read(asked: Request<Name>, how?: 'quietly'): Promise<void> {
     const { page, source } = this;
-    this.interrupt(true);
+    if (how) this.request += 1;
+    else this.interrupt(true);
     const { request } = this;
     const still = () => this.isTheirs() && request === this.request;
+    const isFurther = asked.added !== undefined;
     this.asked = asked;
-    this.since = readNow();
-    if (asked.trail.length === 1) this.askedAt = this.watched();
-    await load(still, (data) => source.ask(data, asked.filters, asked.trail.at(-1), page), {
-      done: (answer) => {
-        this.rows = distinct(asked.appends ? [...this.rows, ...answer.rows] : answer.rows, source.keyOf);
-        this.answer = answer;
+    if (!isFurther) this.isOutdated = readNow(page);
+    if (!isFurther && asked.trail.length === 1) this.askedAt = this.watched();
+    await load(still, (data) => this.pagesOf(data, asked), {
+      done: (answers) => {
+        const rows = answers.flatMap((answer): readonly RowOf<Answer>[] => answer.rows);
+        this.rows = distinct(isFurther ? [...this.rows, ...rows] : rows, source.keyOf);
+        this.answer = answers.at(-1) ?? null;
         this.shown = asked;
         this.end('');
-        source.done?.(page, answer, still);
+        for (const answer of answers) source.done?.(page, answer, still);
       },
-      failed: (error) => this.end(source.failure(error, asked.appends, asked.filters)),
+      failed: (error) => this.end(source.failure(error, isFurther, asked.filters)),
     });
+  }
+
+  /** One after the other, for each begins where the one before ends by now. */
+  private async pagesOf(data: DataOperations, asked: Request<Name>): Promise<readonly Answer[]> {
+    const { filters, trail, pages, added } = asked;
+    const count = added === undefined ? pages : 1;
+    const answers: Answer[] = [];
+    let cursor = added ?? trail.at(-1);
+    do {
+      const answer = await this.source.ask(data, filters, cursor, this.page);
+      answers.push(answer);
+      cursor = followingOf(answer);
+    } while (cursor && answers.length < count);
+    return answers;
   }
 
   private end(error: string): void {
@@ -247,9 +273,13 @@ export class PagedList<Name extends string, Answer extends Paged> {
   }
 
   private watched(): string {
-    const counters: readonly Counter[] = ['_rightsReq', ...(this.source.watch ?? [])];
-    return counters.map((counter) => this.page[counter]).join();
+    return this.source.watch?.map((counter) => this.page[counter]).join() ?? '';
   }
+}
+
+function followingOf(answer: Paged): unknown {
+  if (answer.done === true || answer.hasMore === false) return null;
+  return answer.next || answer.after || answer.cursor || null;
 }
 
 function trimmed<Name extends string>(filters: Filters<Name>): Filters<Name> {

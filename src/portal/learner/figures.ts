@@ -37,7 +37,7 @@ export function classProgress(learner: Learner, row: LearnerClass): { label: str
   const { page, rules } = learner;
   const summary = attendanceOf(learner, classIdOf(row));
   return {
-    label: page.state.fbOpsErr ? FAILED : rules.progress.enrolledProgressCaption(summary),
+    label: page.state.fbOpsErr && !summary ? FAILED : rules.progress.enrolledProgressCaption(summary),
     percent: rules.classes.progressPct(summary?.present, summary?.recorded) ?? 0,
   };
 }

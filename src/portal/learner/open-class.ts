@@ -42,10 +42,10 @@ export const state: State = { ...noClass, lmsLevel: LMS_STUDENT.level, sMatShown
 
 const classSessions = keyedLoad({
   ask: (data, classId: ClassRecord['code']) => sessionsOfClass(data, classId),
-  // Nothing is said of a failure: the materials that depend on the sessions just stay closed.
+  // Nothing is said of a failure: the materials that depend on the sessions just stay as they are, closed at first.
   failure: () => '',
   done: (page, rows, classId) => keepSessions(page, classId, rows),
-  failed: (page, _error, classId) => keepSessions(page, classId, []),
+  failed: (page, _error, classId) => keepSessions(page, classId, page.state.lmsSchedRows ?? []),
 });
 
 function keepSessions(page: Portal, classId: string, lmsSchedRows: State['lmsSchedRows']): void {
@@ -102,7 +102,7 @@ export const methods = {
     };
   },
 
-  /** For `updated`: reads once for each class. */
+  /** For `updated`. */
   loadLearnerSchedule(this: Portal, classId: ClassRecord['code']): void {
     classSessions(this).want(classId || null);
   },

@@ -10,8 +10,8 @@ export const childSessions = keyedLoad({
     classes.length > 0 ? data.listSessionsRange('', '', classes) : [],
   failure: () => 'Không tải được lịch.',
   done: (page, phSchedRows) => page.setState({ phSchedRows }),
-  // The materials just stay closed.
-  failed: (page) => page.setState({ phSchedRows: [] }),
+  // The materials just stay as they are, closed at first.
+  failed: (page) => page.setState((now) => ({ phSchedRows: now.phSchedRows ?? [] })),
 });
 
 export const state = {

@@ -4,6 +4,7 @@ import { stageOf } from '../kit/stage';
 import { tabs } from '../kit/tabs';
 import type { Pages, Portal } from '../portal';
 import { type Child, childOf } from './child';
+import { childSessions } from './children';
 import { homeworkOf } from './homework';
 import { childPicker } from './picker';
 import { resultsOf } from './results';
@@ -68,10 +69,10 @@ function pageOf(child: Child) {
 }
 
 function classLines({ page, rules }: Child) {
-  const { fbClasses, fbSessions } = page.state;
+  const { fbClasses } = page.state;
   const clock = globalThis.OEScheduleOps;
   return rules.view
-    .classSide(fbClasses, fbSessions, clock?.todayVn(), clock?.nowMinVn())
+    .classSide(fbClasses, childSessions(page).answer, clock?.todayVn(), clock?.nowMinVn())
     .map((line, place) => ({ ...line, stage: stageOf(filled(fbClasses)[place]?.programId) }));
 }
 

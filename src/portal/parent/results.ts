@@ -5,7 +5,7 @@ import { type Child, LOADING } from './child';
 export function resultsOf({ page, rules, uid, reviews }: Child) {
   const { fbOpsErr, fbCertificates } = page.state;
   const { label } = rules.progress.summarizeCertificates(fbCertificates, { studentUid: uid });
-  const certificateLine = fbCertificates ? label : LOADING;
+  const pending = fbOpsErr ? 'Không tải được chứng nhận' : LOADING;
   return {
     note: fbOpsErr ? '' : reviews.structuredEmptyNote || reviews.emptyNote,
     reviews: reviews.structured.map(({ periodKey, classId, publishedAtMs, strengths, improve, suggest }) => ({
@@ -23,7 +23,7 @@ export function resultsOf({ page, rules, uid, reviews }: Child) {
       open: page.openPublishedMaterial(row, 'class'),
       ...page.openChrome('class', row.ref || row.id),
     })),
-    certificateLine: fbOpsErr ? 'Không tải được chứng nhận' : certificateLine,
+    certificateLine: fbCertificates ? label : pending,
     certificates: page.learnerCertRows(uid),
   };
 }

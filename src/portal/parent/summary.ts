@@ -79,7 +79,7 @@ function attendanceCard(child: Child) {
   const pending = fbOpsErr ? 'Không tải được chuyên cần' : LOADING;
   return {
     caption: 'Lớp & điểm danh',
-    line: fbAttendance && !fbOpsErr ? label : pending,
+    line: fbAttendance ? label : pending,
     classes,
     hasData: classes.length > 0 || !fbAttendance,
   };

@@ -6,9 +6,9 @@ import type { DateRange } from '../../rules/schedule/view/ranges';
 import type { Loaded } from '../frame/records';
 import { classIdOf } from '../frame/rights/class-rows';
 import { begin, load, reasonOf, type Still } from '../kit/load';
-import { isOutdated, readNow } from '../kit/outdated';
+import { readNow, unread } from '../kit/outdated';
 import { taughtSince } from '../kit/taught-classes';
-import type { Dropped, PageKey, Patch, Portal } from '../portal';
+import type { Dropped, Patch, Portal } from '../portal';
 
 interface State {
   readonly fbSessions: Loaded<Session>;
@@ -33,8 +33,7 @@ export const state: State = {
   ...noneOpen,
 };
 
-/** `_schedSince`: when the week was last asked for; 0 until then. */
-export const fields = { _schedReq: 0, _schedSince: 0 };
+export const fields = { _schedReq: 0, _isSchedOutdated: unread };
 
 export const methods = {
   /** Reads the week in view. While the same week is read again, its sessions stay. */
@@ -45,7 +44,7 @@ export const methods = {
     if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange) return;
     const still = begin(this, '_schedReq');
     const schedRange = `${week.from}_${week.to}`;
-    this._schedSince = readNow();
+    this._isSchedOutdated = readNow(this);
     this.setState((now) => ({
       schedRange,
       schedError: '',
@@ -62,6 +61,11 @@ export const methods = {
       done: (sessions) => showWeek(this, user, week, sessions),
       failed: (error) => showFailure(this, user, error),
     });
+  },
+
+  /** For `updated`, on pages that tell of the week. Today's may be another one by now. */
+  wantSessions(this: Portal): void {
+    if (this.state.schedRange && this._isSchedOutdated()) this.loadSessions();
   },
 
   /** Moves to the week of this date. */
@@ -159,20 +163,11 @@ function showFailure(page: Portal, user: SignedUser, error: unknown): void {
   const isRefused = isRefusal(error);
   const schedError = isRefused ? 'Bạn không xem được lịch này.' : reasonOf(error, 'Không tải được lịch.');
   if (isRefused && user.role !== 'admin') page.onTaiKhoanKhoa();
-  else page.setState({ fbSessions: [], schedError });
-}
-
-/** Today's week may be another one by now. */
-export function updated(page: Portal): void {
-  if (page._schedSince && isOutdated(page._schedSince)) page.loadSessions();
+  else page.setState((now) => ({ fbSessions: (!isRefused && now.fbSessions) || [], schedError }));
 }
 
 export function started(page: Portal, { role }: SignedUser): void {
   if (role === 'admin') page.loadSessions();
-}
-
-export function linkFollowed(page: Portal, to: PageKey): void {
-  if (to === 'adminSchedule') page.loadSessions();
 }
 
 export function classesLoaded(page: Portal): void {
@@ -193,8 +188,10 @@ export function classesAllowed(page: Portal, allowed: readonly string[]): Droppe
 /** A substitute's session can be taken away while the classes stay. */
 export function rightsInDoubt(page: Portal, classes: 'same' | 'other'): void {
   const { page: now, schedRange } = page.state;
-  if (now === 'adminSchedule' && (classes === 'other' || (page.myRole() === 'gv' && schedRange)))
-    page.loadSessions();
+  if (now === 'adminSchedule' && (classes === 'other' || (page.myRole() === 'gv' && schedRange))) {
+    page._isSchedOutdated = unread;
+    page.forceUpdate();
+  }
 }
 
 export function loadsOutdated(page: Portal): void {

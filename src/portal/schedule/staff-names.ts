@@ -2,7 +2,7 @@ import { entryOf } from '../../common/record';
 import { text } from '../../common/text';
 import type { Row, UserRow } from '../../provider/contract';
 import type { Session, User } from '../../records';
-import { actorOf } from '../kit/actor';
+import { type Asked, claim, whileSignedIn } from '../kit/asking';
 import { load } from '../kit/load';
 import type { Portal } from '../portal';
 import { UNNAMED } from './week/view';
@@ -12,6 +12,7 @@ interface State {
 }
 
 export const state: State = { schedStaffNames: {} };
+export const fields: { _schedStaffAsk: Asked } = { _schedStaffAsk: new Map() };
 
 const nameOf = (account: UserRow | null | undefined) => text(account?.name) || text(account?.email);
 
@@ -19,7 +20,7 @@ export const methods = {
   /** Never the uid. */
   staffNameOf(this: Portal, uid: User['uid'] | undefined): string {
     const cached = entryOf(this.state.schedStaffNames, uid);
-    const name = (cached !== UNNAMED && cached) || nameOf(this.nguoiDung(uid)) || cached;
+    const name = nameOf(this.nguoiDung(uid)) || cached;
     return globalThis.OEScheduleOps?.staffLabel(this.myRole(), uid, name) ?? UNNAMED;
   },
 
@@ -27,17 +28,18 @@ export const methods = {
   async resolveStaffNames(this: Portal, sessions: readonly Row<Session>[]): Promise<void> {
     const enter = (names: readonly (readonly [User['uid'], string])[]) =>
       this.setState((now) => ({ schedStaffNames: { ...now.schedStaffNames, ...Object.fromEntries(names) } }));
-    const uids = (globalThis.OEScheduleOps?.staffUidsOf(sessions) ?? []).filter(
-      (uid) => !entryOf(this.state.schedStaffNames, uid),
-    );
+    const { schedStaffNames: held } = this.state;
+    const uids = claim(this, globalThis.OEScheduleOps?.staffUidsOf(sessions) ?? [], {}, this._schedStaffAsk);
     if (uids.length === 0) return;
-    enter(uids.map((uid) => [uid, nameOf(this.nguoiDung(uid)) || UNNAMED]));
+    const isInBook = (uid: User['uid']) => nameOf(this.nguoiDung(uid)) !== '';
+    enter(uids.map((uid) => [uid, nameOf(this.nguoiDung(uid)) || entryOf(held, uid) || UNNAMED]));
+    if (!['admin', 'gv'].includes(this.myRole())) return;
 
-    const unknown = uids.filter((uid) => !nameOf(this.nguoiDung(uid)));
-    if (unknown.length === 0 || !['admin', 'gv'].includes(this.myRole())) return;
-    const actor = actorOf(this);
+    this.canTenNguoiDung(uids.filter(isInBook));
+    const unknown = uids.filter((uid) => !isInBook(uid));
+    if (unknown.length === 0) return;
     await load(
-      () => actorOf(this) === actor,
+      whileSignedIn(this),
       (data) => Promise.all(unknown.map((uid) => data.userOf(uid).catch(() => null))),
       { done: (accounts) => enter(unknown.map((uid, place) => [uid, nameOf(accounts[place]) || UNNAMED])) },
     );

@@ -2,7 +2,6 @@ import { text } from '../../common/text';
 import { dotted } from '../../common/words';
 import { classSizes } from '../kit/class-sizes';
 import { keyedLoad } from '../kit/keyed-load';
-import { sessionsAhead } from '../kit/next-session';
 import { groupOf } from '../kit/tables/curriculum';
 import { GV_TODO, GV_USER } from '../kit/tables/staff-samples';
 import { taughtSince } from '../kit/taught-classes';
@@ -16,11 +15,6 @@ export const pages: Pages = ['gvHome'];
 const restingStatuses = ['closed', 'paused', 'completed', 'draft'];
 
 const sizes = keyedLoad({ ask: classSizes, failure: () => '' });
-
-export function entered(page: Portal): void {
-  sessionsAhead(page).forget();
-  sizes(page).reload();
-}
 
 export function updated(page: Portal): void {
   if (!isLive(page)) return;

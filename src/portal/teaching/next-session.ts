@@ -23,6 +23,7 @@ function nextThisWeek({ state: { fbSessions, schedRange } }: Portal) {
 
 /** Further days are read only when that week has no answer, as after its last lesson. */
 export function wantNextSession(page: Portal): void {
+  page.wantSessions();
   const { fbSessions, fbClasses } = page.state;
   const today = text(globalThis.OEScheduleOps?.todayVn());
   if (fbSessions && !nextThisWeek(page))

@@ -72,12 +72,6 @@ function choiceOf(page: Portal, gvClass: Code): Patch {
   return { ...noSession, ...dialog, ...page.dropOpenedMaterials(), ...chosen };
 }
 
-/** The roster that is held stays on screen while it is read again. */
-export function entered(page: Portal): void {
-  const { gvClass, fbRosterClass } = page.state;
-  if (isLive(page) && gvClass && fbRosterClass === gvClass) page.loadClassRoster(gvClass);
-}
-
 export function updated(page: Portal): void {
   if (!isLive(page)) return;
   const { gvClass, gvClassChosen, fbClasses, fbRosterClass } = page.state;
@@ -87,7 +81,8 @@ export function updated(page: Portal): void {
     if (first && !gvClassChosen) page.setState({ gvClass: classIdOf(first), gvClassChosen: true });
     return;
   }
-  if (fbRosterClass !== gvClass) page.loadClassRoster(gvClass);
+  if (fbRosterClass === gvClass) page.wantClassRoster(gvClass);
+  else page.loadClassRoster(gvClass);
   page.wantClassRecords(gvClass);
   page.wantMaterials(gvClass);
 }

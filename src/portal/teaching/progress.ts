@@ -19,7 +19,7 @@ function oneRowPerSession(rows: Loaded<Attendance>): Loaded<Attendance> {
 
 function recordsOf({ state }: Portal, { id }: ClassCard) {
   const { fbAttendance, fbSessionLogs: logs, fbOpsErr, fbOpsIds } = state;
-  const error = fbOpsErr !== '';
+  const error = fbOpsErr !== '' && !fbAttendance;
   const loading = !error && (!fbAttendance || !logs || !fbOpsIds.includes(id));
   return { attendance: oneRowPerSession(fbAttendance), logs, error, loading };
 }

@@ -1,6 +1,7 @@
 /** Pages that stay open over the end of a lesson, a night, a week or an update of the site. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { DAY_MS } from '../../../src/common/vietnam-time';
 import { dayFirst } from '../../../src/common/words';
 import type { PageKey } from '../../../src/portal/pages';
 import { addDays, todayVn } from '../../../src/rules/schedule';
@@ -93,6 +94,93 @@ test('an administrator finds the new day, and the new week', async () => {
   await goTo(page, 'Quản trị trung tâm');
   await shown(page, `Lịch hôm nay (${dayFirst(addDays(monday, 1))})`);
   expect([...errors, ...timetable.errors]).toEqual([]);
+});
+
+/** The morning's lesson has its roll, its log and all that comes of it, and the evening's begins later. */
+function recordLesson(cloud: Cloud): void {
+  const lesson = { classId: 'WAY-01', sessionNo: 21, sessionId: 'morning', byUid: 'demo-gv' };
+  const learner = { ...lesson, studentUid: 'demo-hv-a' };
+  cloud.set('attendance/WAY-01_21_demo-hv-a', { ...learner, status: 'late', atMs: Date.now() });
+  cloud.set('sessionLogs/WAY-01_21', { ...lesson, taught: 'Hỏi và chỉ đường' });
+  const homework = { ...lesson, title: 'Bản đồ khu phố', dueAtMs: Date.now() + 5 * DAY_MS, maxScore: 10 };
+  cloud.set('assignments/ban-do', { ...homework, status: 'published', publishedAt: new Date() });
+  const report = { ...learner, periodKey: '2027-01', strengths: 'Phát âm rõ.', status: 'published' };
+  cloud.set('progressReports/hoi-duong', { ...report, publishedAt: new Date() });
+  cloud.update('sessions/way01s15', { startMin: 1200, endMin: 1290 });
+}
+
+/** Everything has been read. */
+const settled = (page: Page) =>
+  expect
+    .poll(async () => {
+      const before = await linesOf(page);
+      await page.waitForTimeout(1500);
+      const isSame = before.join() === (await linesOf(page)).join();
+      return isSame && !before.some((line) => /Đang tải/.test(line));
+    })
+    .toBe(true);
+
+/** Answers which lines have been missing for a moment since, or stood there only for one. */
+async function watchFlicker(page: Page): Promise<() => Promise<string[]>> {
+  const watched = await page.evaluateHandle(() => {
+    const said = () => [...new Set(document.querySelector('main')?.innerText.split('\n'))];
+    const states = [said()];
+    const watch = { childList: true, characterData: true, subtree: true };
+    new MutationObserver(() => states.push(said())).observe(document.body, watch);
+    return states;
+  });
+  return async () => {
+    const states = await watched.jsonValue();
+    const [before = [], after = []] = [states.at(0), states.at(-1)];
+    const lasting = before.filter((line) => after.includes(line));
+    const known = [...before, ...after];
+    const flickers = states.flatMap((state) => [
+      ...lasting.filter((line) => !state.includes(line)),
+      ...state.filter((line) => !known.includes(line)),
+    ]);
+    return [...new Set(flickers)];
+  };
+}
+
+test('whoever comes back in the afternoon reads what was recorded since, and nothing flickers', async () => {
+  await itIs(wednesday, '12:00');
+  const cloud = await newCloud();
+  planLesson(cloud, 'morning', wednesday, 21);
+  // Without a written timetable the parent reads of the next lesson.
+  cloud.update('classes/WAY-01', { sched: '' });
+  const stay = async (uid: string, key: PageKey) => {
+    const { page, errors } = await cloud.signIn(uid, { at: key });
+    await settled(page);
+    const expectNow = () => expectFresh(cloud, page, uid, key);
+    return { page, key, errors, expectNow, flickers: await watchFlicker(page) };
+  };
+  const visits = await Promise.all([
+    stay('demo-ph', 'phHome'),
+    stay('demo-hv-a', 'lms'),
+    stay('demo-hv-a', 'lmsProgress'),
+    stay('demo-gv', 'gvHome'),
+    stay('demo-gv', 'gvClass'),
+  ]);
+  recordLesson(cloud);
+  await itIs(wednesday, '15:00');
+  await Promise.all(visits.map(({ page }) => comeBack(page)));
+  await Promise.all(visits.map(({ expectNow }) => expectNow()));
+  expect(await Promise.all(visits.map(({ flickers }) => flickers()))).toEqual(visits.map(() => []));
+
+  // The way by another page is a return too, and the week that was looked at there changes nothing at home.
+  const homes = visits.filter(({ key }) => key !== 'lmsProgress' && key !== 'gvClass');
+  await Promise.all(
+    homes.map(async ({ page }) => {
+      await open(page, 'adminSchedule');
+      await button(page, 'Tuần sau').click();
+      await shown(page, /^\d+ buổi trong khoảng này$/);
+    }),
+  );
+  cloud.update('progressReports/hoi-duong', { suggest: 'Đọc to mỗi tối.' });
+  cloud.update('sessions/way01s15', { startMin: 1210 });
+  await Promise.all(homes.map(({ page, key }) => open(page, key)));
+  await Promise.all(homes.map(({ expectNow }) => expectNow()));
+  expect(visits.flatMap(({ errors }) => errors)).toEqual([]);
 });
 
 test("a lesson's materials open at its end", async () => {

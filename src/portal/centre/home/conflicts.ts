@@ -29,25 +29,32 @@ export const state: State = {
   conflictError: '',
 };
 
-export const fields = { _conflictOpenReq: 0 };
+export const fields = { _conflictOpenReq: 0, _isConflictScopeNew: false };
 
 const check = keyedLoad({
-  ask: (data, scope: { mode: Scope['conflictMode']; anchor: string }) => data.adminScheduleConflicts(scope),
+  ask: (data, { mode, anchor }: { mode: Scope['conflictMode']; anchor: string }) =>
+    data.adminScheduleConflicts({ mode, anchor: anchor || today() }),
   failure: (error) => `Chưa đối chiếu được lịch: ${reasonOf(error, 'máy chủ chưa trả lời.')}`,
 });
 
+const scopeOf = ({ state }: Portal) => ({ mode: state.conflictMode, anchor: state.conflictAnchor });
+
 export const methods = {
-  async loadScheduleConflicts(this: Portal): Promise<void> {
-    const { conflictMode: mode, conflictAnchor } = this.state;
-    this.setState({ conflictShown: PAIRS_AT_ONCE, conflictError: '' });
-    // An earlier "no conflicts" must not stand beside a check that has failed.
-    check(this).forget();
-    await check(this).renew({ mode, anchor: conflictAnchor || today() });
+  /** The check of another span runs only when it is asked for. */
+  wantScheduleConflicts(this: Portal): void {
+    check(this).want(this._isConflictScopeNew ? null : scopeOf(this));
   },
 
-  /** The check of another span runs only when it is asked for. */
+  async loadScheduleConflicts(this: Portal): Promise<void> {
+    this._isConflictScopeNew = false;
+    this.setState({ conflictShown: PAIRS_AT_ONCE, conflictError: '' });
+    check(this).forget();
+    await check(this).renew(scopeOf(this));
+  },
+
   changeConflictScope(this: Portal, patch: Partial<Scope>): void {
     begin(this, '_conflictOpenReq');
+    this._isConflictScopeNew = true;
     check(this).forget();
     this.setState({ ...patch, conflictError: '' });
   },
@@ -67,7 +74,9 @@ export const methods = {
 
   conflictView(this: Portal) {
     const { conflictMode, conflictAnchor, conflictShown, conflictError } = this.state;
-    const { answer, busy, error } = check(this);
+    const { busy, error } = check(this);
+    // An earlier "no conflicts" must not stand beside a check that has failed.
+    const answer = error ? null : check(this).answer;
     const pairs = answer?.pairs ?? [];
     return {
       mode: {

@@ -1,7 +1,6 @@
 /** The administrator's home: the counts and the tiles. The week, the to-do lists and the conflicts stand beside it. */
 
 import { entryOf } from '../../../common/record';
-import { isOutdated, readNow } from '../../kit/outdated';
 import {
   ADMIN_ALERTS,
   ADMIN_FUNNEL,
@@ -14,24 +13,18 @@ import { modules } from './modules';
 
 export const pages: Pages = ['adminHome'];
 
-/** When the lists of the day were last asked for. */
-export const fields = { _workSince: 0 };
-
 export const methods = {
   async loadAllWork(this: Portal): Promise<void> {
-    this._workSince = readNow();
     const lists = (['today', 'noStaff', 'noLog', 'toGrade'] as const).map((kind) => this.loadWork(kind));
     await Promise.all([...lists, this.loadHomeWeek(), this.loadScheduleConflicts()]);
   },
 };
 
 export function updated(page: Portal): void {
-  if (isOutdated(page._workSince) && page.isAdminNow()) page.loadAllWork();
-}
-
-/** Whoever comes back from a task by the menu must not find it still listed either. */
-export function entered(page: Portal): void {
-  if (page.state.workBack) page.loadAllWork();
+  if (!page.isAdminNow()) return;
+  page.wantWorkLists();
+  page.wantHomeWeek();
+  page.wantScheduleConflicts();
 }
 
 const cardLooks = {

@@ -38,6 +38,10 @@ const lists: { readonly [Kind in WorkKind]: WorkList<Kind> } = {
 };
 
 export const methods = {
+  wantWorkLists(this: Portal): void {
+    for (const list of Object.values(lists)) list(this).want();
+  },
+
   async loadWork(this: Portal, kind: WorkKind, more = false): Promise<void> {
     const list = lists[kind](this);
     if (kind === 'noLog') this.setState({ workLogRefusal: '' });

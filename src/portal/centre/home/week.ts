@@ -8,23 +8,26 @@ import { reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { today } from '../words';
 
+const thisWeek = () => globalThis.OEScheduleOps?.rangeOf('week', today()) ?? { from: '', to: '' };
+
 const homeWeek = keyedLoad({
-  ask: async (data, { from, to }: { from: string; to: string }) => ({
-    from,
-    to,
-    sessions: await data.listSessionsRange(from, to),
-  }),
+  async ask(data, _: 'this week') {
+    const { from, to } = thisWeek();
+    return { from, to, sessions: from ? await data.listSessionsRange(from, to) : [] };
+  },
   failure: (error) => `Không tải được lịch tuần: ${reasonOf(error, 'máy chủ chưa trả lời.')}`,
 });
 
-const thisWeek = () => globalThis.OEScheduleOps?.rangeOf('week', today()) ?? { from: '', to: '' };
 const spanOf = ({ from, to }: { from: string; to: string }) =>
   `${dayFirst(from).slice(0, 5)} – ${dayFirst(to)}`;
 
 export const methods = {
-  async loadHomeWeek(this: Portal): Promise<void> {
-    const { from, to } = thisWeek();
-    if (from) await homeWeek(this).renew({ from, to });
+  wantHomeWeek(this: Portal): void {
+    homeWeek(this).want('this week');
+  },
+
+  loadHomeWeek(this: Portal): Promise<void> {
+    return homeWeek(this).renew('this week');
   },
 
   homeWeekView(this: Portal) {

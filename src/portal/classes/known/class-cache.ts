@@ -2,7 +2,7 @@ import { entryOf, filled } from '../../../common/record';
 import type { ClassRow, SignedUser } from '../../../provider/contract';
 import type { ClassRecord, User } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
-import { claim, untilNextLoad } from '../../kit/asking';
+import { type Asked, claim, untilNextLoad } from '../../kit/asking';
 import { load, reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 
@@ -19,8 +19,8 @@ interface State {
 export const state: State = { classById: {}, staffClsDone: {}, staffClsErr: '' };
 
 export const fields = {
-  _clsAsk: new Set<Code>(),
-  _staffClsAsk: new Set<User['uid']>(),
+  _clsAsk: new Map() as Asked,
+  _staffClsAsk: new Map() as Asked,
   /** What the cache held before it was emptied. */
   _formerClasses: new Map<Code, ClassRow>(),
 };
@@ -43,7 +43,7 @@ export const methods = {
 
   /** For `updated`, since every write empties the cache. A class that does not come is not asked for again. */
   async ensureClasses(this: Portal, codes: readonly (Code | null | undefined)[]): Promise<void> {
-    const missing = this.isAdminNow() ? claim(codes, this.state.classById, this._clsAsk) : [];
+    const missing = this.isAdminNow() ? claim(this, codes, this.state.classById, this._clsAsk) : [];
     if (missing.length === 0) return;
     await load(untilNextLoad(this), (data) => data.classesByIds(missing), {
       done: (rows) => this.rememberClasses(rows),
@@ -63,7 +63,7 @@ export const methods = {
 
   /** `done` is called whatever happens: `staffClsDone` tells whose classes are known. */
   ensureStaffClasses(this: Portal, uids: readonly User['uid'][], done?: () => void): void {
-    const missing = this.isAdminNow() ? claim(uids, this.state.staffClsDone, this._staffClsAsk) : [];
+    const missing = this.isAdminNow() ? claim(this, uids, this.state.staffClsDone, this._staffClsAsk) : [];
     if (missing.length === 0) done?.();
     else readStaffClasses(this, missing).then(() => done && this.forceUpdate(done));
   },
@@ -117,7 +117,7 @@ function without<Value>(table: Readonly<Record<string, Value>>, keys: readonly s
 export function started(page: Portal, { role }: SignedUser): void {
   if (role !== 'admin') return;
   for (const [code, row] of Object.entries(page.state.classById)) page._formerClasses.set(code, row);
-  page._clsAsk = new Set();
-  page._staffClsAsk = new Set();
+  page._clsAsk = new Map();
+  page._staffClsAsk = new Map();
   page.setState(state);
 }

@@ -1,6 +1,6 @@
 import type { Row, SignedUser } from '../../../provider/contract';
 import type { Enrollment } from '../../../records';
-import { claim, untilNextLoad } from '../../kit/asking';
+import { type Asked, claim, untilNextLoad } from '../../kit/asking';
 import { load, reasonOf } from '../../kit/load';
 import type { Portal } from '../../portal';
 
@@ -12,12 +12,12 @@ interface State {
 
 export const state: State = { fbEnrollByUid: {}, enrollLoadErr: '' };
 
-export const fields = { _enrollAsk: new Set<string>() };
+export const fields: { _enrollAsk: Asked } = { _enrollAsk: new Map() };
 
 export const methods = {
   /** After a failure `done` is not called, and these learners are not asked for again until the portal's next load. */
   ensureEnrollFor(this: Portal, ids: readonly (string | null | undefined)[], done?: () => void): void {
-    const missing = claim(ids, this.state.fbEnrollByUid, this._enrollAsk);
+    const missing = claim(this, ids, this.state.fbEnrollByUid, this._enrollAsk);
     if (missing.length === 0) done?.();
     else
       load(untilNextLoad(this), (data) => data.listEnrollmentsFor(missing), {
@@ -52,6 +52,6 @@ function distinct(rows: readonly Row<Enrollment>[]): Row<Enrollment>[] {
 
 export function started(page: Portal, { role }: SignedUser): void {
   if (role !== 'admin') return;
-  page._enrollAsk = new Set();
+  page._enrollAsk = new Map();
   page.setState(state);
 }

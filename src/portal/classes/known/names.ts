@@ -2,7 +2,7 @@ import { entryOf, filled } from '../../../common/record';
 import { text } from '../../../common/text';
 import type { ShortUser, UserRow } from '../../../provider/contract';
 import type { User } from '../../../records';
-import { claim, whileSignedIn } from '../../kit/asking';
+import { type Asked, claim, whileSignedIn } from '../../kit/asking';
 import { load } from '../../kit/load';
 import type { Patch, Portal } from '../../portal';
 
@@ -18,7 +18,12 @@ interface State {
 
 export const state: State = { fbUserMap: {} };
 
-export const fields = { _dangHoiUid: new Set<Uid>(), _namesDue: new Set<Uid>() };
+interface Fields {
+  readonly _dangHoiUid: Asked;
+  readonly _namesDue: Set<Uid>;
+}
+
+export const fields: Fields = { _dangHoiUid: new Map(), _namesDue: new Set() };
 
 export const methods = {
   nguoiDung(this: Portal, uid: Uid | null | undefined): KnownUser | null {
@@ -36,10 +41,10 @@ export const methods = {
       this.setState(({ fbUserMap }) => ({ ...extra, fbUserMap: withRows(fbUserMap, accounts) }));
   },
 
-  /** Asks, in one call, for those that are neither known nor on their way. */
+  /** Asks, in one call, for those that are neither known nor on their way, and those that are outdated. */
   async canTenNguoiDung(this: Portal, uids: readonly (Uid | null | undefined)[]): Promise<void> {
     const asked = this._dangHoiUid;
-    const missing = claim(uids, this.state.fbUserMap, asked);
+    const missing = claim(this, uids, this.state.fbUserMap, asked);
     if (missing.length === 0) return;
     await load(whileSignedIn(this), (data) => data.usersByIds(missing), {
       done: (rows) => enterShort(this, rows, missing),
@@ -65,7 +70,7 @@ export const methods = {
     const learner = filled(this.state.fbRoster).find((row) => row.uid === uid);
     if (learner?.name) return learner.name;
     const known = this.nguoiDung(uid);
-    if (!known) askSoon(this, uid);
+    askSoon(this, uid);
     return text(known?.name) || text(known?.email);
   },
 

@@ -1,6 +1,7 @@
 import type { RosterRow } from '../../../provider/contract';
 import type { ClassRecord } from '../../../records';
 import { begin, load } from '../../kit/load';
+import { readNow, unread } from '../../kit/outdated';
 import type { Patch, Portal } from '../../portal';
 
 type Code = ClassRecord['code'];
@@ -18,7 +19,7 @@ interface State {
 
 export const state: State = { fbRosterClass: '', fbRoster: null, fbRosterAll: null, rosterReadError: false };
 
-export const fields = { _rosterReq: 0 };
+export const fields = { _rosterReq: 0, _isRosterOutdated: unread };
 
 export const methods = {
   /** One roster is held at a time: the teacher's pages show that of `gvClass`, all others that of the chosen class. */
@@ -27,8 +28,15 @@ export const methods = {
     return classId === (page === 'gvClass' || page === 'gvSession' ? gvClass : classEditCode);
   },
 
-  /** The rows of the same class stay while they are read again. */
-  async loadClassRoster(this: Portal, classId: Code): Promise<void> {
+  /** For `updated`. The rows of the same class stay while they are read again, and when that fails. */
+  wantClassRoster(this: Portal, classId: Code): void {
+    const { fbRosterClass, rosterReadError } = this.state;
+    const isHeld = fbRosterClass === classId && !rosterReadError;
+    if (this._isRosterOutdated()) this.loadClassRoster(classId, isHeld ? 'quietly' : undefined);
+  },
+
+  async loadClassRoster(this: Portal, classId: Code, how?: 'quietly'): Promise<void> {
+    this._isRosterOutdated = readNow(this);
     // The caller may have chosen the class a moment ago, and the state shows that only after a render.
     if (!this.rosterTargets(classId)) await new Promise<void>((rendered) => this.forceUpdate(rendered));
     if (!this.rosterTargets(classId)) return;
@@ -42,7 +50,7 @@ export const methods = {
     await load(
       () => isLatest() && this.rosterTargets(classId),
       (data) => data.roster(classId),
-      { done: ({ current, all }) => show(current, all, false), failed: () => show([], [], true) },
+      { done: ({ current, all }) => show(current, all, false), failed: () => !how && show([], [], true) },
     );
   },
 };

@@ -9,9 +9,9 @@ import { enrolmentStates, unreadRoster } from '../words';
 export const pages: Pages = ['adminClasses'];
 
 /** The workspace and the teacher's pages may have changed the class, or read another's roster in its place. */
-export function entered(page: Portal): void {
+export function updated(page: Portal): void {
   const { classEditCode } = page.state;
-  if (classEditCode) page.loadClassRoster(classEditCode);
+  if (classEditCode) page.wantClassRoster(classEditCode);
 }
 
 /** What is confirmed is bound to the class and the roster that showed when the rows were drawn. */

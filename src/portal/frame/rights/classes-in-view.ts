@@ -21,6 +21,6 @@ export function updated(page: Portal): void {
   const held = classes?.toSorted().join('\n') ?? '';
   if (held === page._heldClassIds) return;
   page._heldClassIds = held;
-  page._rightsReq += 1;
+  page._staleReq += 1;
   if (classes) page.askFeatures(({ classesChanged }) => classesChanged?.(page, classes));
 }

@@ -19,9 +19,9 @@ export const methods = {
         this.leave(address);
         return;
       }
-      this.setState({ page, menuOpen: false, staffNavOpen: false, ...this.droppedDialog() }, () =>
-        this.askFeatures(({ linkFollowed }) => linkFollowed?.(this, page)),
-      );
+      // A link to the very page that shows asks for what is new on it.
+      if (page === this.state.page) this._staleReq += 1;
+      this.setState({ page, menuOpen: false, staffNavOpen: false, ...this.droppedDialog() });
     };
   },
 };
@@ -37,6 +37,8 @@ export function updated(page: Portal): void {
     page.leave(address);
     return;
   }
+  // Whoever comes from the website or the sign-in sees what has just been read for them.
+  if (page.isProtected(page._lastPage)) page._staleReq += 1;
   page._lastPage = now;
   const isForThisPage = page._isOpening && page.gate() === 'ok';
   if (page.state.modal && !isForThisPage) page.setState(page.droppedDialog());

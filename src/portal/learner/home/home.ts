@@ -11,7 +11,7 @@ import { attendanceOf, FAILED, gradeText, LOADING, workOf, workPending } from '.
 import { topOf } from '../menu';
 import { personOf } from '../people';
 import { sampleProgress } from '../sample';
-import { nextLesson, rereadSessionsAhead } from './next-lesson';
+import { nextLesson } from './next-lesson';
 
 export const pages: Pages = ['lms'];
 
@@ -19,8 +19,6 @@ export function bindings(page: Portal) {
   const learner = learnerOf(page);
   return { learnerHome: learner && homeOf(learner) };
 }
-
-export const entered = rereadSessionsAhead;
 
 export function updated(page: Portal): void {
   const learner = learnerOf(page);
@@ -49,7 +47,7 @@ function homeOf(learner: Learner) {
       button: next.open ? 'Mở buổi học' : 'Xem nội dung khóa học',
       go: next.open ?? toClass,
       goCourse: next.class ? page.openLiveClass(next.class) : goMyLevel[mode],
-      retry: () => rereadSessionsAhead(page),
+      retry: sessionsAhead(page).reload,
     },
     goMyLevel: goMyLevel[mode],
     goSchedule: page.goPage('adminSchedule'),

@@ -6,7 +6,6 @@ import type { Session } from '../../../records';
 import { classIdOf } from '../../frame/rights/class-rows';
 import { sessionsAhead } from '../../kit/next-session';
 import { LMS_STUDENT } from '../../kit/tables/learner';
-import type { Portal } from '../../portal';
 import { homeCourse, type Learner, type LearnerClass } from '../context';
 import { builtInLessons } from '../course/course';
 import { nextPlace } from '../course/lessons';
@@ -27,9 +26,6 @@ export function nextLesson(learner: Learner): NextLesson {
   if (learner.mode === 'waiting') return { headline: '—', when: '', note: '' };
   return learner.mode === 'live' ? nextScheduled(learner) : nextOfSample(learner);
 }
-
-/** What was read stays until the answer has come. */
-export const rereadSessionsAhead = (page: Portal): void => void sessionsAhead(page).reload();
 
 function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLesson {
   const { answer, error } = sessionsAhead(page);

@@ -4,7 +4,7 @@ import type { DataOperations, ListedMaterial } from '../../../provider/contract'
 import type { ClassRecord } from '../../../records';
 import { classIdOf, keptRows, spansClasses } from '../../frame/rights/class-rows';
 import { type Flight, isUnderWay } from '../../kit/load';
-import { isOutdated, readNow } from '../../kit/outdated';
+import { type IsOutdated, readNow, unread } from '../../kit/outdated';
 import type { Dropped, Patch, Portal } from '../../portal';
 import type { ListScope } from '../context/lists';
 
@@ -22,21 +22,20 @@ interface Fields {
   /** The classes that this user has lost; `OEMatCtx` keeps the list and opens no file of them. */
   _matLostClasses: Record<string, 1>;
   _matListInflight: Flight | null;
-  /** When a screen last asked for a list. The server tells with each material whether its lesson has ended. */
-  _matListSince: number;
+  _isMatListOutdated: IsOutdated;
 }
 
-export const fields: Fields = { _matLostClasses: {}, _matListInflight: null, _matListSince: 0 };
+export const fields: Fields = { _matLostClasses: {}, _matListInflight: null, _isMatListOutdated: unread };
 
 export const methods = {
   /** For `updated`: reads what isn't held yet. The key is a class's code, `ph:<child>`, or empty for the store. */
   wantMaterials(this: Portal, key: string): void {
     const { fbMaterials, fbMaterialsClass, fbClasses, lmsSchedRows, phSchedRows } = this.state;
+    // The server tells with each material whether its lesson has ended.
     const lessons = filled(this.myRole() === 'ph' ? phSchedRows : lmsSchedRows);
-    const isHeld =
-      fbMaterials !== null && fbMaterialsClass === key && !isOutdated(this._matListSince, lessons);
+    const isHeld = fbMaterials !== null && fbMaterialsClass === key && !this._isMatListOutdated(lessons);
     if (isHeld || !this.signedUser() || isUnderWay(this._matListInflight, key)) return;
-    this._matListSince = readNow();
+    this._isMatListOutdated = readNow(this);
     if (!key.startsWith('ph:')) this.loadMaterials(key);
     else if (fbClasses) this.loadPhMaterials();
   },

@@ -77,10 +77,6 @@ export const methods = {
   },
 };
 
-export function entered(page: Portal): void {
-  page.loadAdminMatCounts(false);
-}
-
 export function updated(page: Portal): void {
   if (page.isAdminNow()) counts(page).want('store');
 }

@@ -164,10 +164,6 @@ function classBox(page: Portal) {
   };
 }
 
-export function entered(page: Portal): void {
-  if (page.isAdminNow() && !serverPage(page).busy) page.loadAdminMatPage('same');
-}
-
 export function updated(page: Portal): void {
   if (page.isAdminNow()) serverPage(page).want();
   // The table comes with the curriculum, and would push the list out of sight again.

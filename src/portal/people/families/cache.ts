@@ -9,7 +9,7 @@ import type {
   SignedUser,
 } from '../../../provider/contract';
 import type { FamilyLink } from '../../../records';
-import { claim, untilNextLoad } from '../../kit/asking';
+import { type Asked, claim, untilNextLoad } from '../../kit/asking';
 import { keyedLoad } from '../../kit/keyed-load';
 import { load, reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
@@ -30,7 +30,7 @@ interface State {
 }
 
 export const state: State = { linkDone: {}, linkErr: '', famBusy: false, famError: '' };
-export const fields = { _linkAsk: new Set<string>() };
+export const fields: { _linkAsk: Asked } = { _linkAsk: new Map() };
 
 /** The chosen person's links with people who have no account. Only the record shows them, so no list pays for them. */
 const contacts = keyedLoad({
@@ -58,7 +58,7 @@ export const methods = {
 
   /** For `updated`. After a failure these people are not asked for again until the portal's next load. */
   ensureLinksFor(this: Portal, ids: readonly string[]): void {
-    const missing = this.isAdminNow() ? claim(ids, this.state.linkDone, this._linkAsk) : [];
+    const missing = this.isAdminNow() ? claim(this, ids, this.state.linkDone, this._linkAsk) : [];
     if (missing.length > 0) readLinks(this, missing);
   },
 
@@ -132,6 +132,6 @@ const notRead = (error: unknown) => reasonOf(error, 'Chưa tải được liên 
 
 export function started(page: Portal, { role }: SignedUser): void {
   if (role !== 'admin') return;
-  page._linkAsk = new Set();
+  page._linkAsk = new Map();
   page.setState({ linkDone: {}, linkErr: '' });
 }

@@ -79,6 +79,7 @@ function pick(page: Portal, peoplePick: string): void {
 export function updated(page: Portal): void {
   if (!page.isAdminNow()) return;
   const { peopleTab } = page.state;
+  page.wantPeople();
   accountList(page).want();
   const ids = directoryRows(page).map(idOf);
   page.ensureLinksFor(ids);

@@ -3,8 +3,9 @@ import { filled } from '../../../common/record';
 import type { Row, SignedUser } from '../../../provider/contract';
 import type { Person } from '../../../records';
 import type { Loaded } from '../../frame/records';
-import { claim, whileSignedIn } from '../../kit/asking';
-import { begin, load } from '../../kit/load';
+import { type Asked, claim, whileSignedIn } from '../../kit/asking';
+import { keyedLoad } from '../../kit/keyed-load';
+import { load } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { accountList, recordList } from './lists';
 
@@ -16,7 +17,13 @@ interface State {
 }
 
 export const state: State = { fbPeople: null, peopleTotalHv: null, peopleTotalPh: null };
-export const fields = { _peopleTotalReq: 0, _peopleAsk: new Set<Person['id']>() };
+export const fields = { _peopleAsk: new Map() as Asked };
+
+const totals = keyedLoad({
+  ask: (data, _: 'all') => Promise.all([data.countPeople('hv'), data.countPeople('ph')]),
+  failure: () => '',
+  done: (page, [peopleTotalHv, peopleTotalPh]) => page.setState({ peopleTotalHv, peopleTotalPh }),
+});
 
 export const methods = {
   /** A row may be a part of a record: it is laid over the one that is held. */
@@ -31,8 +38,9 @@ export const methods = {
 
   /** For `updated`: records that a link names and no list has brought yet. */
   ensurePeople(this: Portal, ids: readonly Person['id'][]): void {
-    const held = Object.fromEntries(filled(this.state.fbPeople).map(({ id }) => [id, true]));
-    for (const q of claim(ids, held, this._peopleAsk))
+    const held = new Set(filled(this.state.fbPeople).map(({ id }) => id));
+    const missing = ids.filter((id) => !held.has(id));
+    for (const q of claim(this, missing, {}, this._peopleAsk))
       load(whileSignedIn(this), (data) => data.searchPeoplePage({ q, limit: 5 }), {
         done: ({ rows }) => this.nhoHoSo(rows),
       });
@@ -45,13 +53,14 @@ export const methods = {
   },
 
   loadPeopleTotals(this: Portal): Promise<void> {
-    return load(
-      begin(this, '_peopleTotalReq'),
-      (data) => Promise.all([data.countPeople('hv'), data.countPeople('ph')]),
-      {
-        done: ([peopleTotalHv, peopleTotalPh]) => this.setState({ peopleTotalHv, peopleTotalPh }),
-      },
-    );
+    return totals(this).renew('all');
+  },
+
+  /** For `updated`. They are first read with the portal's other data. */
+  wantPeople(this: Portal): void {
+    if (!recordList(this).answer) return;
+    recordList(this).want();
+    totals(this).want('all');
   },
 };
 

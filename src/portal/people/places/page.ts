@@ -48,10 +48,6 @@ export const methods = {
   },
 };
 
-export function entered(page: Portal): void {
-  if (page.isAdminNow()) list(page).reload();
-}
-
 export function updated(page: Portal): void {
   if (page.isAdminNow()) list(page).want();
 }

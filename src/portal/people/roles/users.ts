@@ -99,11 +99,6 @@ function objection(page: Portal, account: UserRow, role: Role): string {
   return reason ? REFUSED : '';
 }
 
-/** Other pages change accounts too. */
-export function entered(page: Portal): void {
-  if (page.isAdminNow()) page.taiVaiTro();
-}
-
 export function updated(page: Portal): void {
   if (page.isAdminNow()) list(page).want();
 }

@@ -1,6 +1,7 @@
 /** When a teacher has said that they take classes. The timetable's dialogs only warn of it: the office decides. */
 import type { User } from '../../../records';
 import { perActor } from '../../kit/actor';
+import { type Asked, claim } from '../../kit/asking';
 import { load } from '../../kit/load';
 import type { Portal } from '../../portal';
 import { type Profile, readProfile, windowsOf } from './stored-profile';
@@ -8,25 +9,31 @@ import { type Profile, readProfile, windowsOf } from './stored-profile';
 type Uid = User['uid'];
 type Held = Profile | null | 'loading' | 'err';
 
-const cache = perActor((_, isTheirs) => ({ profiles: new Map<Uid, Held>(), isTheirs }));
+const cache = perActor((_, isTheirs) => ({
+  profiles: new Map<Uid, Held>(),
+  asked: new Map() as Asked,
+  isTheirs,
+}));
 
 export const methods = {
-  /** Bindings may call it: a profile is read once, and the page is drawn again when it has come. */
+  /** Bindings may call it: the page is drawn again when the profile has come. */
   staffProfCached(this: Portal, uid: Uid): Held | undefined {
-    const { profiles, isTheirs } = cache(this);
-    if (uid && !profiles.has(uid) && this.isAdminNow()) {
+    const { profiles, asked, isTheirs } = cache(this);
+    if (this.isAdminNow() && claim(this, [uid], {}, asked).length > 0) {
       const hold = (held: Held) => {
         profiles.set(uid, held);
         this.forceUpdate();
       };
-      profiles.set(uid, 'loading');
+      if (!profiles.has(uid)) profiles.set(uid, 'loading');
       load(isTheirs, (data) => readProfile(data, uid), { done: hold, failed: () => hold('err') });
     }
     return profiles.get(uid);
   },
 
   forgetStaffProfile(this: Portal, uid: Uid): void {
-    cache(this).profiles.delete(uid);
+    const { profiles, asked } = cache(this);
+    profiles.delete(uid);
+    asked.delete(uid);
   },
 
   /** The warning for a teacher on these dates from `start` to `end` (HH:MM); empty when there is none. */

@@ -22,11 +22,11 @@ export const staffList = pagedList({
       q ? data.searchUsersPage({ ...asked, q }) : data.listUsersPage(asked),
       countOrNone(data.countUsers(filters)),
     ]);
-    return { ...found, total, isFirst: cursor === null };
+    return { ...found, total };
   },
   failure: (_, isFurther) =>
     isFurther ? 'Không tải thêm được nhân sự.' : 'Không tải được danh sách nhân sự.',
-  done: (page, { rows, isFirst }) => page.ghiNhoNguoiDung(rows, isFirst ? { staffPage: 1 } : undefined),
+  done: (page, { rows }) => page.ghiNhoNguoiDung(rows),
   keyOf: ({ uid }) => uid,
   delayMs: 280,
 });

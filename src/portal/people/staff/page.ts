@@ -21,6 +21,9 @@ import { memberView } from './member';
 export const state = { staffSort: BY_NAME, staffPage: 1, staffPer: '25', staffPick: '' };
 export const pages: Pages = ['adminStaff'];
 
+/** What the list was last narrowed to: only other rows are shown from the first. */
+export const fields = { _staffFilters: '' };
+
 const SORTS = [
   ...NAME_SORTS,
   { value: 'classes:desc', label: 'Nhiều lớp nhất' },
@@ -55,6 +58,11 @@ export function started(page: Portal, { role }: SignedUser): void {
 const loadedUids = (page: Portal) => staffList(page).rows.map(({ uid }) => uid);
 
 export function updated(page: Portal): void {
+  const list = staffList(page);
+  if (list.answer) list.want();
+  const filters = JSON.stringify(list.filters);
+  if (filters !== page._staffFilters) page.setState({ staffPage: 1 });
+  page._staffFilters = filters;
   page.ensureStaffClasses(loadedUids(page));
   wantSizes(page, pickedStaff(page)?.classes);
 }

@@ -28,8 +28,9 @@ const forOthers = {
 
 const wordsOf = (page: Portal) => (page.isAdminNow() ? forAdmin : forOthers);
 
-/** Every write of an administrator empties the class cache, and with it the cards' programmes. */
 export function updated(page: Portal): void {
+  page.wantSessions();
+  // Every write of an administrator empties the class cache, and with it the cards' programmes.
   page.ensureClasses(filled(page.state.fbSessions).map(({ classId }) => classId));
 }
 

@@ -56,7 +56,10 @@ export const methods = {
       if (this.state.catStatus === 'loading') this.setState(state);
       return;
     }
-    const isWaiting = jobs.some(({ slot }) => !/^(ok|empty)$/.test(cache.status(globalThis, slot).status));
+    // Homework that is not open yet has its class asked for again, which shows meanwhile.
+    const isHeld = (known: ReturnType<Cache['status']>) =>
+      /^(ok|empty)$/.test(known.status) || ('program' in known && Boolean(known.program));
+    const isWaiting = !jobs.every(({ slot }) => isHeld(cache.status(globalThis, slot)));
     if (isWaiting && !/^(loading|error)$/.test(this.state.catStatus))
       this.setState({ catStatus: 'loading', catErr: '' });
 

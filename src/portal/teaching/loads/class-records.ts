@@ -1,8 +1,10 @@
+import { filled } from '../../../common/record';
 import type { DataOperations } from '../../../provider/contract';
 import type { Attendance, Certificate, ClassRecord, ProgressReport, SessionLog } from '../../../records';
 import type { AggregateAttendance } from '../../../rules/centre/aggregates';
 import type { Loaded } from '../../frame/records';
 import { begin, type Flight, isUnderWay, load, reasonOf } from '../../kit/load';
+import { type IsOutdated, readNow, unread } from '../../kit/outdated';
 import type { Patch, Portal } from '../../portal';
 import { eachOnce, idsOf, type NamedClass } from './rows';
 
@@ -32,14 +34,15 @@ export const state: State = { fbOpsKey: '', fbOpsIds: [], fbOpsErr: '', ...noRec
 interface Fields {
   _opsReq: number;
   _opsInflight: Flight | null;
+  _isOpsOutdated: IsOutdated;
   _reportsReq: number;
 }
 
-export const fields: Fields = { _opsReq: 0, _opsInflight: null, _reportsReq: 0 };
+export const fields: Fields = { _opsReq: 0, _opsInflight: null, _isOpsOutdated: unread, _reportsReq: 0 };
 
 export const methods = {
   /**
-   * For `updated`: reads what isn't held yet. The keys are `hv`, `ph:<child>`, `lmsv:<learner>`, `staffops:<class>` and
+   * For `updated`: reads what isn't held yet, or is outdated. The keys are `hv`, `ph:<child>`, `lmsv:<learner>`, `staffops:<class>` and
    * those of the teachers' home.
    */
   async loadOpsData(this: Portal, key: string, classes?: readonly NamedClass[] | null): Promise<void> {
@@ -53,10 +56,10 @@ export const methods = {
     });
   },
 
-  /** The records of one class, unless the teacher's home has just read them with those of the others. */
+  /** The records of one class, which the teacher's home may have read with those of the others. */
   wantClassRecords(this: Portal, code: Code): void {
-    if (this.state.fbOpsKey !== 'staffops' || !holds(this.state, [code]))
-      this.loadOpsData(`staffops:${code}`, [{ code }]);
+    const isHeld = this.state.fbOpsKey === 'staffops' && holds(this.state, [code]);
+    this.loadOpsData(isHeld ? 'staffops' : `staffops:${code}`, [{ code }]);
   },
 
   staffSumKey(this: Portal): string {
@@ -119,26 +122,35 @@ interface Reader {
   readonly failure: string;
 }
 
-/** What is held under the same key stays on screen, and only further classes are read. */
+/** What is held under the same key stays on screen. Until that is outdated, only further classes are read. */
 async function want(page: Portal, key: string, ids: readonly Code[], reader: Reader): Promise<void> {
   const held = page.state;
   const asked = `${key} ${ids.join()}`;
+  const isOutdated = page._isOpsOutdated();
   if (
     !page.signedUser() ||
-    (held.fbOpsKey === key && holds(held, ids)) ||
+    (held.fbOpsKey === key && holds(held, ids) && !isOutdated) ||
     isUnderWay(page._opsInflight, asked)
   )
     return;
   const kept = held.fbAttendance && familyOf(held.fbOpsKey) === familyOf(key) ? held : state;
-  const missing = ids.filter((id) => !kept.fbOpsIds.includes(id));
+  const others = kept.fbOpsIds.filter((id) => !isOutdated || !ids.includes(id));
+  const missing = ids.filter((id) => !others.includes(id));
   const flight = { key: asked, still: begin(page, '_opsReq') };
-  const scope = { fbOpsKey: key, fbOpsIds: [...kept.fbOpsIds, ...missing], fbOpsErr: '' };
+  const scope = { fbOpsKey: key, fbOpsIds: [...others, ...missing], fbOpsErr: '' };
   page._opsInflight = flight;
+  page._isOpsOutdated = readNow(page);
   if (kept === state) page.setState({ ...state, fbOpsKey: key });
   await load(flight.still, (data) => reader.ask(data, missing), {
     done: (read) =>
-      read ? page.setState({ ...scope, ...joined(kept, read) }) : page.setState(state, reader.otherwise),
-    failed: (error) => page.setState({ ...scope, ...noRecords, fbOpsErr: reasonOf(error, reader.failure) }),
+      read
+        ? page.setState({ ...scope, ...joined(kept, others, read) })
+        : page.setState(state, reader.otherwise),
+    failed(error) {
+      const fbOpsErr = reasonOf(error, reader.failure);
+      const stands = ids.every((id) => kept.fbOpsIds.includes(id));
+      page.setState(stands ? { fbOpsErr } : { ...scope, ...noRecords, fbOpsErr });
+    },
   });
   // After the next render, so that no `updated` finds neither the mark nor what follows from the answer.
   page.forceUpdate(() => {
@@ -146,11 +158,12 @@ async function want(page: Portal, key: string, ids: readonly Code[], reader: Rea
   });
 }
 
-function joined(kept: Records, read: Records): Records {
-  const both = <Row extends { readonly id: string }>(
+/** The records of the other classes, and those that were read. */
+function joined(kept: Records, others: readonly Code[], read: Records): Records {
+  const both = <Row extends { readonly id: string; readonly classId?: Code }>(
     old: readonly Row[] | null,
     added: readonly Row[] | null,
-  ) => added && eachOnce([...(old ?? []), ...added]);
+  ) => added && eachOnce([...filled(old).filter(({ classId = '' }) => others.includes(classId)), ...added]);
   return {
     fbAttendance: both(kept.fbAttendance, read.fbAttendance),
     fbSessionLogs: both(kept.fbSessionLogs, read.fbSessionLogs),

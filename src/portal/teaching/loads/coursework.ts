@@ -3,6 +3,7 @@ import type { ClassRecord, Grade, Submission, User } from '../../../records';
 import type { Loaded } from '../../frame/records';
 import { keptRows, spansClasses } from '../../frame/rights/class-rows';
 import { begin, type Flight, isUnderWay, load, reasonOf, type Still } from '../../kit/load';
+import { type IsOutdated, readNow, unread } from '../../kit/outdated';
 import type { Dropped, Patch, Portal } from '../../portal';
 import { type Coursework, fetchWorkForClasses, readHistories, waitThenLoadWork } from './read-coursework';
 import { idsOf, type NamedClass } from './rows';
@@ -41,19 +42,26 @@ interface Fields {
   _workReq: number;
   _workLoadReq: number;
   _workInflight: Flight | null;
+  _isWorkOutdated: IsOutdated;
 }
 
-export const fields: Fields = { _workReq: 0, _workLoadReq: 0, _workInflight: null };
+export const fields: Fields = {
+  _workReq: 0,
+  _workLoadReq: 0,
+  _workInflight: null,
+  _isWorkOutdated: unread,
+};
 
 export const methods = {
   /**
-   * For `updated`: reads what isn't held yet. The key is a class's code, or one that spans the given classes: `hvops`,
+   * For `updated`: reads what isn't held yet, or is outdated. The key is a class's code, or one that spans the given classes: `hvops`,
    * `phw:<child>`, `lmsvops:<learner>`.
    */
   wantWork(this: Portal, key: string, classes?: readonly NamedClass[] | null): void {
     const { fbWorkClass, fbWorkErr, fbSubmissions } = this.state;
     const isHeld = fbWorkClass === key && (fbSubmissions !== null || fbWorkErr !== '');
-    if (!isHeld && !isUnderWay(this._workInflight, key)) this.loadAllClassWork(key, classes);
+    if (isUnderWay(this._workInflight, key) || (isHeld && !this._isWorkOutdated())) return;
+    this.loadAllClassWork(key, classes);
   },
 
   /** Reads again, as after a write. A read that still runs may have missed the write, so this one takes its place. */
@@ -114,6 +122,7 @@ async function readScope(page: Portal, key: string, classIds: readonly ClassReco
   const askedOn = page.state.page;
   const isWanted = () => still() && page.state.page === askedOn;
   page._workInflight = flight;
+  page._isWorkOutdated = readNow(page);
   page.setState((now) => (now.fbWorkClass === key ? null : state));
   await load(still, (data) => waitThenLoadWork(data, isWanted, () => fetchWorkForClasses(data, classIds)), {
     // Given up with its page: the page that shows now may want the same.
@@ -123,10 +132,10 @@ async function readScope(page: Portal, key: string, classIds: readonly ClassReco
   if (page._workInflight === flight) page._workInflight = null;
 }
 
-/** The key stays, so that the page does not ask again by itself. */
+/** The key stays, so that the page does not ask again by itself, and so does what was read under it before. */
 function failWork(page: Portal, key: string, error: unknown): void {
   const fbWorkErr = reasonOf(error, 'Không tải được bài giao, bài nộp hoặc điểm.');
-  page.setState({ ...state, fbWorkClass: key, fbWorkErr });
+  page.setState((now) => ({ ...(!now.fbSubmissions && state), fbWorkClass: key, fbWorkErr }));
 }
 
 function okWork(page: Portal, key: string, { asgs, subs, grades, stats }: Coursework, still: Still): void {

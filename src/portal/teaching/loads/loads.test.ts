@@ -55,6 +55,32 @@ test('coursework is asked for once; a dropped answer holds up nothing, and a rel
   expect([server.asked.length, page.state.fbAssignments]).toEqual([3, [{ id: 'after the write' }]]);
 });
 
+test('what was read of a class stays while it is read again, and when that fails', async () => {
+  const server = heldAnswers<unknown, ListedAssignment[]>();
+  const records = heldAnswers<unknown, Row<ProgressReport>[]>();
+  const page = await pageWith({ listAssignments: server.ask, listReports: records.ask });
+  const comesBack = async () => {
+    page._staleReq += 1;
+    await settle(page, () => {
+      page.wantWork('A');
+      page.wantClassRecords('A');
+    });
+    const { fbAssignments, fbReports } = page.state;
+    return [server.asked.length, records.asked.length, fbAssignments, fbReports];
+  };
+  const [old, now] = [[{ id: 'old', classId: 'A' }], [{ id: 'new', classId: 'A' }]];
+  await comesBack();
+  for (const { answer } of [server, records]) await answer(0, old);
+  expect(await comesBack()).toEqual([2, 2, old, old]);
+  for (const { refuse } of [server, records]) await refuse(1, 'Mất mạng.');
+  await rendered(page);
+  expect([page.workStatus().error, page.opsStatus().error]).toEqual(['Mất mạng.', 'Mất mạng.']);
+  expect(await comesBack()).toEqual([3, 3, old, old]);
+  for (const { answer } of [server, records]) await answer(2, now);
+  await rendered(page);
+  expect(page.state).toMatchObject({ fbAssignments: now, fbReports: now, fbWorkErr: '', fbOpsErr: '' });
+});
+
 test('an unreachable server is asked again after growing pauses, and no more once the page is left', async () => {
   const listAssignments = vi.fn(() =>
     Promise.reject(Object.assign(new Error('offline'), { code: 'unavailable' })),
@@ -88,8 +114,8 @@ test('hand-ins without an aggregate are read through their histories, and what s
 });
 
 test('without a finished aggregate the home reads each class once, and a class page reuses that', async () => {
-  const listAttendance = vi.fn<DataOperations['listAttendance']>(async (scope) => [
-    { id: `${scope?.classId}_1` },
+  const listAttendance = vi.fn<DataOperations['listAttendance']>(async ({ classId = '' } = {}) => [
+    { id: `${classId}_1`, classId },
   ]);
   const page = await pageWith({ aggState: async () => ({}), listAttendance });
   await settle(page, () => page.loadStaffSummary());
@@ -99,7 +125,7 @@ test('without a finished aggregate the home reads each class once, and a class p
   expect(listAttendance.mock.calls.map(([scope]) => scope?.classId)).toEqual(['A', 'B', 'C']);
   expect(page.state).toMatchObject({
     fbOpsErr: '',
-    fbAttendance: [{ id: 'A_1' }, { id: 'B_1' }, { id: 'C_1' }],
+    fbAttendance: [{ classId: 'A' }, { classId: 'B' }, { classId: 'C' }],
   });
 });
 

@@ -14,9 +14,11 @@ interface Fields {
   _attSessSeq: number;
   /** The very list that was last asked about: a session may be cancelled while the rows stay as many. */
   _attSessRows: object | null;
+  /** Whose records that list was of. */
+  _attSessKey: string;
 }
 
-export const fields: Fields = { _attSessSeq: 0, _attSessRows: null };
+export const fields: Fields = { _attSessSeq: 0, _attSessRows: null, _attSessKey: '' };
 
 export const methods = {
   syncAttSessions(this: Portal): void {
@@ -24,9 +26,11 @@ export const methods = {
     // The teachers' home counts sessions, whatever became of them, in every class that was ever taught.
     const rows = fbOpsKey.startsWith('staffsum') ? null : fbAttendance;
     if (rows === this._attSessRows) return;
+    // While the same records are read again, their figures stay.
+    if (this.state.fbAttSess && !(rows && fbOpsKey === this._attSessKey)) this.setState(state);
     this._attSessRows = rows;
+    this._attSessKey = fbOpsKey;
     const still = begin(this, '_attSessSeq');
-    if (this.state.fbAttSess) this.setState(state);
     if (!rows) return;
     const ids = classesIn(rows);
     load(still, async (data) => (ids.length > 0 ? data.attendanceSessionContext(ids) : {}), {
