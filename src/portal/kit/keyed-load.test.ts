@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { heldAnswers } from '../../../test/fixtures/held-answers';
-import { portalPage, signIn } from '../../../test/fixtures/portal-page';
+import { portalPage, rendered, signIn } from '../../../test/fixtures/portal-page';
 import { keyedLoad } from './keyed-load';
 import { begin, reasonOf } from './load';
 
@@ -61,6 +61,9 @@ test('whoever comes back has all read again once, and sees only the answer', asy
   expect(comesBack()).toEqual([3, 'of the morning', false, 'Mất mạng']);
   await server.answer(2, 'of the afternoon');
   expect([work.answer, work.error]).toEqual(['of the afternoon', '']);
+  page.setState({ modal: 'class', modalDirty: true });
+  await rendered(page);
+  expect(comesBack()).toEqual([3, 'of the afternoon', false, '']);
 });
 
 test('without a line the first read runs, and what stands is left alone until there is one', async () => {

@@ -16,8 +16,8 @@ interface Source<Key, Answer> {
 }
 
 /**
- * What a screen shows of one subject at a time. `want` belongs into `updated`: it asks only when the key differs, so a
- * page at rest makes no call, also after a failure.
+ * What a screen shows of one subject at a time. `want` belongs into `updated`: it asks only when the key differs or the
+ * answer is outdated, so a page at rest makes no call, also after a failure.
  *
  * ```ts
  * const roster = keyedLoad({

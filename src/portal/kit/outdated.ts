@@ -12,10 +12,12 @@ export const unread: IsOutdated = () => true;
 
 /**
  * For a read that begins. What it brings is good until the day ends, the user comes to a page or back to the window, or
- * their classes become others; what came without a line, until there is one.
+ * their classes become others; what came without a line, until there is one. While something is typed in a dialog all
+ * stays as it is: what changes meanwhile is told at the press, which is held against what its person has seen.
  */
 export function readNow(page: Portal): IsOutdated {
   const { _staleReq: begun } = page;
   const since = hasLine() ? Date.now() : 0;
-  return (lessons) => hasLine() && (page._staleReq !== begun || hasTurned(since, lessons));
+  return (lessons) =>
+    hasLine() && !page.hasDialogInput() && (page._staleReq !== begun || hasTurned(since, lessons));
 }

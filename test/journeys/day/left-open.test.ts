@@ -120,10 +120,11 @@ const settled = (page: Page) =>
     })
     .toBe(true);
 
-/** Answers which lines have been missing for a moment since, or stood there only for one. */
+/** Answers which texts have been missing for a moment since, or stood there only for one. */
 async function watchFlicker(page: Page): Promise<() => Promise<string[]>> {
   const watched = await page.evaluateHandle(() => {
-    const said = () => [...new Set(document.querySelector('main')?.innerText.split('\n'))];
+    const texts = () => document.querySelectorAll('main :not(:has(*), script, style)');
+    const said = () => [...new Set([...texts()].map(({ textContent }) => textContent))];
     const states = [said()];
     const watch = { childList: true, characterData: true, subtree: true };
     new MutationObserver(() => states.push(said())).observe(document.body, watch);

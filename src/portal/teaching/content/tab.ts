@@ -14,10 +14,6 @@ export const methods = {
   },
 };
 
-export function entered(page: Portal): void {
-  page.dropSessionContent();
-}
-
 export function loadsOutdated(page: Portal): void {
   page.dropSessionContent();
 }

@@ -42,8 +42,8 @@ export const fields: Fields = { _opsReq: 0, _opsInflight: null, _isOpsOutdated: 
 
 export const methods = {
   /**
-   * For `updated`: reads what isn't held yet, or is outdated. The keys are `hv`, `ph:<child>`, `lmsv:<learner>`, `staffops:<class>` and
-   * those of the teachers' home.
+   * For `updated`: reads what isn't held yet, or is outdated. The keys are `hv`, `ph:<child>`, `lmsv:<learner>`,
+   * `staffops:<class>` and those of the teachers' home.
    */
   async loadOpsData(this: Portal, key: string, classes?: readonly NamedClass[] | null): Promise<void> {
     const scope = classes ?? (key.startsWith('lmsv:') ? this.state.lmsViewClasses : this.state.fbClasses);

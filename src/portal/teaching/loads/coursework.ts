@@ -54,8 +54,8 @@ export const fields: Fields = {
 
 export const methods = {
   /**
-   * For `updated`: reads what isn't held yet, or is outdated. The key is a class's code, or one that spans the given classes: `hvops`,
-   * `phw:<child>`, `lmsvops:<learner>`.
+   * For `updated`: reads what isn't held yet, or is outdated. The key is a class's code, or one that spans the given
+   * classes: `hvops`, `phw:<child>`, `lmsvops:<learner>`.
    */
   wantWork(this: Portal, key: string, classes?: readonly NamedClass[] | null): void {
     const { fbWorkClass, fbWorkErr, fbSubmissions } = this.state;
