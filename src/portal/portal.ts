@@ -103,6 +103,8 @@ interface Lifecycle {
   readonly started?: (page: Portal, user: SignedUser, still: () => boolean) => void;
   /** Another page has come into view, and it shows there. */
   readonly entered?: (page: Portal) => void;
+  /** A link to this page is followed, perhaps from that very page. */
+  readonly linkFollowed?: (page: Portal, to: PageKey) => void;
   /** After every render in which it shows: start the loads that are still missing, fill fields that have appeared. */
   readonly updated?: (page: Portal) => void;
   /**

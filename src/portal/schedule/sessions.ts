@@ -8,7 +8,7 @@ import { classIdOf } from '../frame/rights/class-rows';
 import { begin, load, reasonOf, type Still } from '../kit/load';
 import { readNow, unread } from '../kit/outdated';
 import { taughtSince } from '../kit/taught-classes';
-import type { Dropped, Patch, Portal } from '../portal';
+import type { Dropped, PageKey, Patch, Portal } from '../portal';
 
 interface State {
   readonly fbSessions: Loaded<Session>;
@@ -168,6 +168,10 @@ function showFailure(page: Portal, user: SignedUser, error: unknown): void {
 
 export function started(page: Portal, { role }: SignedUser): void {
   if (role === 'admin') page.loadSessions();
+}
+
+export function linkFollowed(page: Portal, to: PageKey): void {
+  if (to === 'adminSchedule') page._isSchedOutdated = unread;
 }
 
 export function classesLoaded(page: Portal): void {

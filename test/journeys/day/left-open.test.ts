@@ -5,12 +5,13 @@ import { DAY_MS } from '../../../src/common/vietnam-time';
 import { dayFirst } from '../../../src/common/words';
 import type { PageKey } from '../../../src/portal/pages';
 import { addDays, todayVn } from '../../../src/rules/schedule';
+import { newPage } from '../../support/browser';
 import { comeBack, itIs } from '../../support/clock';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, shown } from '../../support/page';
 import { newPhone, painted, said, signIn, tab } from '../../support/phone';
 import { signInToWindow } from '../../support/phone/operational';
-import { dialogOf, goTo } from '../../support/portal';
+import { dialogOf, enterAs, goTo } from '../../support/portal';
 import { readTab, wednesday } from '../../support/portal/day';
 import { mark, openClass } from '../../support/portal/teaching';
 
@@ -232,6 +233,16 @@ test('a device that wakes up without a line keeps what it shows, and follows onc
   expect(
     [...admin.errors, ...learner.errors].filter((said) => !/ERR_INTERNET_DISCONNECTED/.test(said)),
   ).toEqual([]);
+});
+
+test("without a network the administrator's home shows the device's own records", async () => {
+  const { page, errors } = await newPage();
+  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { value: false }));
+  await enterAs(page, 'demo-admin');
+  await shown(page, 'Đã đối chiếu đủ khoảng này.');
+  await shown(page, /^Tuần này có \d+ buổi/);
+  await shown(page, `Lịch hôm nay (${dayFirst(todayVn())})`);
+  expect(errors).toEqual([]);
 });
 
 test('a page at rest asks for nothing as the minutes pass', async () => {

@@ -19,8 +19,7 @@ export const methods = {
         this.leave(address);
         return;
       }
-      // A link to the very page that shows asks for what is new on it.
-      if (page === this.state.page) this._staleReq += 1;
+      this.askFeatures(({ linkFollowed }) => linkFollowed?.(this, page));
       this.setState({ page, menuOpen: false, staffNavOpen: false, ...this.droppedDialog() });
     };
   },
