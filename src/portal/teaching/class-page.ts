@@ -86,14 +86,6 @@ function dueSession(sessions: readonly Row<Session>[]): Row<Session> | undefined
   return begun.at(-1) ?? today[0] ?? sessions.findLast(({ date }) => text(date) < now.date);
 }
 
-/** Reports that came with the home page's records may be old by now, and so may the timetable. */
-export function entered(page: Portal): void {
-  const { id } = currentClass(page);
-  if (isLive(page) && id) heldSessions(page).renew(id);
-  const { gvClass, fbReports, fbOpsIds } = page.state;
-  if (fbReports && fbOpsIds.includes(gvClass)) page.loadClassReports(gvClass);
-}
-
 export function updated(page: Portal): void {
   const classId = isLive(page) ? currentClass(page).id : '';
   if (classId) page.wantWork(classId);

@@ -89,7 +89,8 @@ test.each<
   classPage.updated(page);
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);
   // Whoever comes back may press at once, while the timetable is read again.
-  classPage.entered(page);
+  page._staleReq += 1;
+  classPage.updated(page);
   classPage.bindings(page).classPage.openSession();
   expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
   // Whoever comes back to the same lesson finds the tab that they left.
