@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { newPhone, open, painted, signIn, tab } from '../../support/phone';
-import { formsOf } from '../../support/phone/forms';
+import { formsOf, isUncovered } from '../../support/phone/forms';
 
 test('a draft locks the other form, and is not lost to Back, a tab or a rotation without a question', async () => {
   const { page, errors, title } = await newPhone();
@@ -63,6 +63,21 @@ test('an inline draft locks its list, and its save leaves the user there', async
   expect(await search.inputValue()).toBe('minh khoi');
   await button('Mở báo cáo').first().click();
   expect(await box('Điểm mạnh').inputValue()).toBe('Nói rõ ràng');
+  expect(errors).toEqual([]);
+});
+
+test('a save that is refused with a question has the answer in sight', async () => {
+  const { page, errors } = await newPhone(undefined, '', { height: 640 });
+  const { box, choice, save, refused } = formsOf(page);
+  await signIn(page, 'admin');
+  await open(page, 'classEdit', { id: 'WAY-01' });
+  await box('Mã chương trình').fill('P17');
+  await choice('Trạng thái do quản trị chọn').selectOption('Tạm dừng');
+  await refused('Lưu lớp', 'Đổi khóa của lớp đã học?');
+  const answer = page.getByRole('checkbox', { name: 'Vẫn đổi khóa' });
+  expect(await answer.evaluate(isUncovered)).toBe(true);
+  await answer.check();
+  await save('Lưu lớp', 'Đã lưu lớp.');
   expect(errors).toEqual([]);
 });
 

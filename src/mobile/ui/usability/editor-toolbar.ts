@@ -44,7 +44,8 @@ function addToolbar(form: HTMLFormElement, isCompact: boolean): void {
   toolbar.className = 'editor-toolbar';
   toolbar.role = 'group';
   toolbar.ariaLabel = 'Lưu biểu mẫu và thông báo lỗi';
-  toolbar.append(error, submit);
+  // The answer to a refusal that asks stands beneath it, wherever in the form one has scrolled to.
+  toolbar.append(error, ...form.querySelectorAll('.agreement'), submit);
   const heading = form.querySelector('h1, h2, h3, h4');
   if (isCompact) {
     form.classList.add('compact-editor');
