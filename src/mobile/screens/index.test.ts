@@ -37,6 +37,9 @@ test("a child's attendance leaves out a session that was called off after its ro
   const mark = { classId: 'WAY-01', studentUid: 'demo-hv-a', status: 'Vắng' };
   core.write('attendance', 'off', { ...mark, sessionNo: 4, sessionId: 's-cancelled' });
   core.write('attendance', 'on', { ...mark, sessionNo: 3, sessionId: 's-today' });
-  const model = await loadModel(create(provider), user);
+  const runtime = create(provider);
+  const model = await loadModel(runtime, user);
   expect(ownHome({ user, model }).toString()).toContain('Tính trên 2 bản ghi điểm danh');
+  const results = await screenOf('progress').paint({ user, model, runtime, params: {} });
+  expect(results.toString().match(/buổi đã nghỉ \(không tính\)/g)).toHaveLength(1);
 });

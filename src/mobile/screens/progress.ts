@@ -69,9 +69,12 @@ function noteItem(model: Model, record: Attendance, session: SessionView | undef
   const day = session ? displayDay(session.date) : 'Chưa gắn ngày học';
   const status = record.status || 'Chưa điểm danh';
   const note = trimmed(record.note);
+  const kind = session?.makeupOf ? ' · Học bù' : '';
+  // Home doesn't sum it either.
+  const off = session?.status === 'cancelled' ? ' · buổi đã nghỉ (không tính)' : '';
   return {
     html: html`<div class="session-feedback-row">
-      <div class="card-head"><div class="body"><b>${title}</b><small>${day}${session?.makeupOf ? ' · Học bù' : ''}</small></div>
+      <div class="card-head"><div class="body"><b>${title}</b><small>${day}${kind}${off}</small></div>
         ${badge(status, status === 'Có mặt' ? 'teal' : 'amber')}</div>
       <p class="${note ? '' : 'muted'}">${own(note, 'Giáo viên chưa ghi nhận xét cho buổi này.')}</p>
     </div>`,

@@ -99,6 +99,7 @@ export const screens = {
   'Chọn con đã được duyệt liên kết trước.': 'Choose a linked child first.',
   'Loại kết quả': 'Result type',
   'Chưa gắn ngày học': 'No date linked',
+  'buổi đã nghỉ (không tính)': 'cancelled session (not counted)',
   'Chưa điểm danh': 'Not marked yet',
   'Giáo viên chưa ghi nhận xét cho buổi này.': 'The teacher has not commented on this session.',
   'Điểm: {*}': 'Grade: {*}',
