@@ -20,6 +20,10 @@ test('a lesson counts for its class and its learner once it is recorded, and onl
     for (const status of ['Vắng', 'Có mặt']) await data.saveAttendance('WAY-01', no, 'demo-hv-a', { status });
   expect(figures()).toEqual([15, 14, 15]);
   for (const no of lessons) await data.saveSessionLog('WAY-01', no, { taught: 'Ôn tập' });
+  // Recorded, and called off afterwards.
+  const calledOff = { classId: 'WAY-01', sessionNo: 16, sessionId: 's-cancelled' };
+  core.write('attendance', 'off', { ...calledOff, studentUid: 'demo-hv-a', status: 'Có mặt' });
+  core.write('sessionLogs', 'off', calledOff);
   expect(figures()).toEqual([15, 15, 15]);
   core.write('classes', 'WAY-01', { done: undefined });
   expect(figures()).toEqual([undefined, 15, 15]);

@@ -32,9 +32,14 @@ const rowsOf = <Name extends CollectionName>({ store }: Sources, collection: Nam
   store.entries(collection).map(([, row]) => row);
 
 function sessionsTaught(sources: Sources): FiguresOf {
-  const logs = rowsOf(sources, 'sessionLogs');
+  const sessions = sources.store.entries('sessions');
+  const off = new Set(sessions.flatMap(([id, { status }]) => (status === 'cancelled' ? id : [])));
+  // What was written before a session was called off stays on record, and its make-up has its own.
+  const isHeld = ({ sessionId }: Unread) => !off.has(text(sessionId));
+  const logs = rowsOf(sources, 'sessionLogs').filter(isHeld);
   const logsOf = groupedBy(logs, ({ classId }) => classId);
-  const recordsOf = groupedBy([...rowsOf(sources, 'attendance'), ...logs], ({ classId }) => classId);
+  const attendance = rowsOf(sources, 'attendance').filter(isHeld);
+  const recordsOf = groupedBy([...attendance, ...logs], ({ classId }) => classId);
   // The stored number may know of sessions from before the records begin.
   const atLeast = (name: string, stored: unknown, rows: typeof logs = []) =>
     rows.length > 0 && isNumber(stored) ? { [name]: Math.max(sessionKeysOf(rows).size, stored) } : {};
