@@ -125,8 +125,11 @@ export const methods = {
     if (!href) return null;
     const mime = this.state[`${prefix}OpenMime`];
     const name = this.state[`${prefix}OpenName`];
+    const rules = globalThis.OER4;
+    // A browser saves a table in place of showing it, and leaves its frame empty.
+    const ours = rules?.mimeOf(mime, name) === 'text/csv' ? 'other' : rules?.previewKind(mime, name);
     // The server doesn't always say beforehand that a material is a link; what is not our own file is never embedded.
-    const kind = href.startsWith('blob:') ? (globalThis.OER4?.previewKind(mime, name) ?? 'other') : 'url';
+    const kind = href.startsWith('blob:') ? (ours ?? 'other') : 'url';
     const isElsewhere = kind === 'pdf' && !canFramePdf();
     return {
       href,
@@ -135,9 +138,7 @@ export const methods = {
       // A new frame for each file: another address in the same one would be a step for the browser's Back.
       frames: (kind === 'pdf' && !isElsewhere) || kind === 'text' ? [{ key: href, href }] : [],
       download: kind === 'url' ? '' : name || 'tai-lieu',
-      note: isElsewhere
-        ? `${PDF_ELSEWHERE} Bấm Mở hoặc Tải về.`
-        : (globalThis.OER4?.PREVIEW_NOTE[kind] ?? ''),
+      note: isElsewhere ? `${PDF_ELSEWHERE} Bấm Mở hoặc Tải về.` : (rules?.PREVIEW_NOTE[kind] ?? ''),
     };
   },
 };

@@ -170,6 +170,12 @@ test('an opened file is told of where a form shows it, not on the list', async (
   expect(page.storeNotice()?.text).toBe(opened.matNotice);
 });
 
+test('a table, which a browser saves in place of showing it, gets no frame', async () => {
+  vi.stubGlobal('OER4', coverageRules);
+  const page = await office({}, { matOpenHref: 'blob:a', matOpenMime: 'text/csv', matOpenName: 'Điểm.csv' });
+  expect(page.matPreviewVals('mat')).toMatchObject({ kind: 'other', frames: [], download: 'Điểm.csv' });
+});
+
 test('a teacher finds archived materials by their flag, for their status is that of a draft', async () => {
   const rows = [{ id: 'a' }, { id: 'b', archived: true }].map((row) => ({
     ...row,
