@@ -9,6 +9,13 @@ declare global {
     | undefined;
 }
 
+/** What a browser shows by itself. Anything else it saves, and under a number in place of its name. */
+function isShown(type: string): boolean {
+  // Those of phones have no place for a PDF.
+  if (type === 'application/pdf') return navigator.pdfViewerEnabled !== false;
+  return /^(image|audio|video)\/|^text\/plain$|^application\/json$/.test(type);
+}
+
 /** Opens a file as the provider answers it; false when it has no address. */
 export function openFile(file: unknown): boolean {
   const { href, fileName, title, type } = fields(file);
@@ -17,7 +24,7 @@ export function openFile(file: unknown): boolean {
   const name = text(fileName) || text(title) || 'tai-lieu';
   if (globalThis.__quiloTransfer) {
     globalThis.__quiloTransfer(address, name, text(type) || plainBytes, 'preview');
-  } else if (openingType(type) === plainBytes || globalThis.QuiloNavigation?.hasUnsavedChanges()) {
+  } else if (!isShown(openingType(type)) || globalThis.QuiloNavigation?.hasUnsavedChanges()) {
     // A web page, a drawing with scripts or an unknown kind would run as a part of the app. Any file would take the place
     // of a mark that is being typed.
     saveFile(address, name);
