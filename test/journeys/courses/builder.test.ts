@@ -220,8 +220,18 @@ test('an activity that is corrected takes its file from the learners, or gives i
   await deliver(prepare);
   expect(await held()).toMatchObject([{ is: ['worksheet', 'draft', 'enrolled'] }]);
 
-  // Another file takes its place, under the same name.
+  // The teachers' own activity uses the learners' workbook.
   await publish();
+  await builder.press('Thêm hoạt động');
+  await attach('Tests Movers 2 book.pdf');
+  await builder.field('Đối tượng').selectOption('Nội bộ giáo viên');
+  await builder.press('Đưa hoạt động 2 lên');
+  await deliver(['Phát lộ trình', 'Đã phát lộ trình cho lớp A3-90.'], prepare);
+  expect(await held()).toMatchObject([{ is: ['worksheet', 'published', 'enrolled'] }]);
+  await builder.press('Xóa');
+  await builder.area.locator('.cb-activity summary').click();
+
+  // Another file takes its place, under the same name.
   await attach('Tests Movers 2 key.pdf');
   await builder.field('Đối tượng').selectOption('Học viên & phụ huynh');
   await deliver(stillSeen);

@@ -2,7 +2,7 @@
 
 import { isStaffKind } from '../../../common/centre/material-kinds';
 import { text } from '../../../common/text';
-import type { Activity } from '../../../provider/shared-demo/protocol';
+import type { Activity, CoursePlan } from '../../../provider/shared-demo/protocol';
 import type { Params } from '../../../runtime/phone';
 import type { ScreenName } from '../../../runtime/phone-screens';
 import { wanted } from '../../lessons/parts/attempt';
@@ -111,12 +111,18 @@ async function draftFiles(builder: Builder, classId: string): Promise<number> {
     const draft = { programId, sessionNo, classId, assetId, kind, ...words };
     const held = await wanted(builder, shared().draftCourseMaterial(draft));
     // The class has the file already, for the others: it becomes a draft for those whom the activity is for by now.
-    if (isStaffKind(held.kind) === isStaffKind(kind)) continue;
+    const isForOthers = isStaffKind(held.kind) !== isStaffKind(kind);
+    if (!isForOthers || (isStaffKind(kind) && !isForStaff(plan, assetId))) continue;
     const { write } = runtime();
     if (held.status === 'published') await wanted(builder, write('publishMaterial', held.id, false));
     await wanted(builder, write('saveMaterial', { id: held.id, programId, title: held.title, kind }));
   }
   return files.size;
+}
+
+/** A file of the teachers' own activity may be the workbook of a learners' one. */
+function isForStaff({ activities }: CoursePlan, assetId: string): boolean {
+  return activities.every(({ audience, assetIds }) => audience === 'teacher' || !assetIds.includes(assetId));
 }
 
 /** What the class still sees though the plan keeps it for teachers, or has another file under the same name by now. */
@@ -127,9 +133,8 @@ async function strayFiles({ open: { plan } }: Builder, classId: string): Promise
   return materials
     .filter((row) => row.classId === classId && Number(row.sessionNo) === plan.sessionNo && row.cloudStored)
     .filter(({ status, kind }) => status === 'published' && !isStaffKind(kind))
-    .filter(({ sourceId, title }) => {
-      const activity = files.get(text(sourceId));
-      return activity ? activity.audience === 'teacher' : titles.includes(text(title));
-    })
+    .filter(({ sourceId, title }) =>
+      files.has(text(sourceId)) ? isForStaff(plan, text(sourceId)) : titles.includes(text(title)),
+    )
     .map(({ fileName }) => text(fileName));
 }
