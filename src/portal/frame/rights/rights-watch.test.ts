@@ -72,6 +72,7 @@ test('a teacher whose class is taken away lands at home with another class', asy
 
 test.each([
   ['functions/internal', { page: 'gvSession', quyenNotice: '' }],
+  ['functions/unauthenticated', { page: 'gvSession', quyenNotice: '' }],
   ['functions/permission-denied', { page: 'gvHome', quyenNotice: notice('Lớp B2') }],
 ])('a teacher’s class ends with a refusal, not with the network: %s', async (code, state) => {
   const watchMyMembership = (_: unknown, onError: (error: unknown) => void) => {

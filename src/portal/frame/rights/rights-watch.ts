@@ -27,10 +27,11 @@ interface Snapshot {
 
 /**
  * A teacher's classes are asked for every minute. A question that got no answer takes no class away: that would close
- * the register that is being filled in, at every gap in the network.
+ * the register that is being filled in, at every gap in the network. So it is when only the sign-in could not be renewed
+ * in time, as on a device that wakes up; one that has ended is told of by the provider.
  */
 const isUnanswered = (error: unknown) =>
-  /^functions\/(internal|unavailable|deadline-exceeded)$/.test(text(fieldsOf(error).code));
+  /^functions\/(internal|unavailable|deadline-exceeded|unauthenticated)$/.test(text(fieldsOf(error).code));
 
 export const methods = {
   /** Follows the classes that the user may see. An administrator sees them all. */
