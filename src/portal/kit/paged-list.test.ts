@@ -110,6 +110,21 @@ test('what was added to the list is still there when its user comes back to it, 
   ]);
 });
 
+test('a row that is written while its list is read again does not go back to what it was', async () => {
+  const { page, server, list } = await listPage();
+  await server.answer(0, { rows: ['draft'] });
+  page._staleReq += 1;
+  list.want();
+  list.patchRows(() => 'published');
+  list.want();
+  await server.answer(1, { rows: ['draft'] });
+  expect(list.rows).toEqual(['published']);
+  await server.answer(2, { rows: ['published', 'new'] });
+  list.patchRows((row) => row);
+  list.want();
+  expect([list.rows, server.asked.length]).toEqual([['published', 'new'], 3]);
+});
+
 test('typing asks once, after a pause, and not for the next user', async () => {
   const { page, server, slot, list } = await listPage();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -85,6 +85,8 @@ export class PagedList<Name extends string, Answer extends Paged> {
   private askedAt: string | null = null;
   private isOutdated = unread;
   private request = 0;
+  /** The request that is on its way. */
+  private running = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -182,6 +184,8 @@ export class PagedList<Name extends string, Answer extends Paged> {
   /** Shows a written row as it is now without losing the place in the list. */
   patchRows(patch: (row: RowOf<Answer>) => RowOf<Answer>): void {
     this.rows = this.rows.map(patch);
+    // What is being read may have missed the write.
+    if (this.running === this.request) this.isOutdated = unread;
     this.page.forceUpdate();
   }
 
@@ -234,6 +238,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
     if (how) this.request += 1;
     else this.interrupt(true);
     const { request } = this;
+    this.running = request;
     const still = () => this.isTheirs() && request === this.request;
     const isFurther = asked.added !== undefined;
     this.asked = asked;
@@ -267,6 +272,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
   }
 
   private end(error: string): void {
+    this.running = 0;
     this.busy = false;
     this.error = error;
     this.page.forceUpdate();
