@@ -125,7 +125,11 @@ async function readList(
     const { rows, notice, partial } = await ask(data, context);
     context.applyList(page, ticket, rows, notice, { partial });
   } catch (error) {
-    context.applyListError(page, ticket, error);
+    const { fbMaterials, fbMaterialsClass } = page.state;
+    const { applied } = context.applyListError(page, ticket, error);
+    // What was read before stays in sight, unless it is no longer theirs to see.
+    const stands = fbMaterialsClass === key && context.notePhClassError(error) === 'failed';
+    if (applied && stands && fbMaterials) page.setState({ fbMaterials });
   }
   if (page._matListInflight === flight) page._matListInflight = null;
 }

@@ -3,6 +3,7 @@ import { loadScripts } from '../../../../test/fixtures/globals';
 import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
 import type { SignedUser } from '../../../provider/contract';
 import type { Patch, Portal } from '../../portal';
+import { updated } from './catalog';
 
 beforeAll(() => loadScripts('catalog-ops', 'catalog-client', 'session-content'));
 afterEach(() => vi.useRealTimers());
@@ -56,13 +57,23 @@ test('a page that needs no curriculum does not wait for that of the page before'
   expect(page.catalogBanner().loading).toBe(false);
 });
 
-test('a failure stays in the banner until its retry', async () => {
-  const { page, callReadOp } = await pageOf({ uid: 'gv2', role: 'gv' }, { page: 'gvClass', gvClass: 'A' });
+test.each<[string, (page: Portal) => void]>([
+  ['its retry', (page) => page.catalogBanner().retry()],
+  [
+    'its person comes back',
+    (page) => {
+      page._staleReq += 1;
+    },
+  ],
+])('a failure stays in the banner until %s', async (uid, act) => {
+  const { page, callReadOp } = await pageOf({ uid, role: 'gv' }, { page: 'gvClass', gvClass: 'A' });
   callReadOp.mockRejectedValueOnce({ code: 'unavailable' });
   await sync(page);
-  await sync(page);
+  updated(page);
+  await rendered(page);
   expect(page.catalogBanner().error).toBe('Không tải được giáo trình. Bấm Tải lại.');
-  page.catalogBanner().retry();
+  act(page);
+  updated(page);
   await rendered(page);
   await sync(page);
   expect([page.state.catStatus, callReadOp.mock.calls.length]).toEqual(['ok', 3]);

@@ -4,6 +4,7 @@ import { text } from '../../../common/text';
 import { auxParts, type CatalogSession } from '../../../curriculum-tables';
 import type { SignedUser } from '../../../provider/contract';
 import type { ClassRecord, ProgramId } from '../../../records';
+import { type IsOutdated, readNow, unread } from '../../kit/outdated';
 import type { PageKey, Portal } from '../../portal';
 import { idsOf } from './rows';
 
@@ -18,9 +19,14 @@ interface Fields {
   _catClosedTimer: ReturnType<typeof setTimeout> | undefined;
   /** The class, and the time of its catalogue, that the timer waits for. */
   _catClosedStamp: string;
+  _isCatErrOutdated: IsOutdated;
 }
 
-export const fields: Fields = { _catClosedTimer: undefined, _catClosedStamp: '' };
+export const fields: Fields = {
+  _catClosedTimer: undefined,
+  _catClosedStamp: '',
+  _isCatErrOutdated: unread,
+};
 
 const learnerPages: readonly PageKey[] = [
   'lms',
@@ -71,6 +77,7 @@ export const methods = {
     const catErr = results.find(({ error }) => error)?.error ?? '';
     const catStatus = catErr ? 'error' : 'ok';
     const isNews = catStatus !== this.state.catStatus || catErr !== this.state.catErr;
+    if (isNews) this._isCatErrOutdated = readNow(this);
     if (this.state.page !== askedOn) this.forceUpdate();
     else if (isNews || results.some(({ changed }) => changed)) this.setState({ catStatus, catErr });
   },
@@ -207,7 +214,10 @@ function programsInView(page: Portal): readonly (ProgramId | undefined)[] {
 
 export function updated(page: Portal): void {
   // What a learner waits for would be asked for every minute.
-  if (!page._isTick) page.syncCatalog();
+  if (page._isTick) return;
+  // The cache keeps a failure until it is told to ask again, and the lessons are gone until then.
+  if (page.state.catStatus === 'error' && page._isCatErrOutdated()) page.retryCatalog();
+  else page.syncCatalog();
 }
 
 export function classesChanged(_: Portal, classes: readonly ClassRecord['code'][]): void {

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
-import type { DataOperations, ListedAssignment, Row } from '../../../provider/contract';
+import type { DataOperations, ListedAssignment, ListedMaterial, Row } from '../../../provider/contract';
 import type { ProgressReport } from '../../../records';
 import type { Portal } from '../../portal';
 
@@ -58,27 +58,37 @@ test('coursework is asked for once; a dropped answer holds up nothing, and a rel
 test('what was read of a class stays while it is read again, and when that fails', async () => {
   const server = heldAnswers<unknown, ListedAssignment[]>();
   const records = heldAnswers<unknown, Row<ProgressReport>[]>();
-  const page = await pageWith({ listAssignments: server.ask, listReports: records.ask });
+  const materials = heldAnswers<unknown, ListedMaterial[]>();
+  const page = await pageWith({
+    listAssignments: server.ask,
+    listReports: records.ask,
+    listMaterials: materials.ask,
+  });
   const comesBack = async () => {
     page._staleReq += 1;
     await settle(page, () => {
       page.wantWork('A');
       page.wantClassRecords('A');
+      page.wantMaterials('A');
     });
-    const { fbAssignments, fbReports } = page.state;
+    const { fbAssignments, fbReports, fbMaterials } = page.state;
+    expect(fbMaterials).toEqual(fbReports);
     return [server.asked.length, records.asked.length, fbAssignments, fbReports];
   };
   const [old, now] = [[{ id: 'old', classId: 'A' }], [{ id: 'new', classId: 'A' }]];
   await comesBack();
-  for (const { answer } of [server, records]) await answer(0, old);
+  for (const { answer } of [server, records, materials]) await answer(0, old);
   expect(await comesBack()).toEqual([2, 2, old, old]);
-  for (const { refuse } of [server, records]) await refuse(1, 'Mất mạng.');
+  for (const { refuse } of [server, records, materials]) await refuse(1, 'Mất mạng.');
   await rendered(page);
   expect([page.workStatus().error, page.opsStatus().error]).toEqual(['Mất mạng.', 'Mất mạng.']);
   expect(await comesBack()).toEqual([3, 3, old, old]);
-  for (const { answer } of [server, records]) await answer(2, now);
+  for (const { answer } of [server, records, materials]) await answer(2, now);
   await rendered(page);
-  expect(page.state).toMatchObject({ fbAssignments: now, fbReports: now, fbWorkErr: '', fbOpsErr: '' });
+  expect(page.state).toMatchObject({
+    ...{ fbAssignments: now, fbReports: now, fbMaterials: now },
+    ...{ fbWorkErr: '', fbOpsErr: '', matListErr: '' },
+  });
 });
 
 test('an unreachable server is asked again after growing pauses, and no more once the page is left', async () => {
