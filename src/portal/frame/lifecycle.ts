@@ -63,19 +63,16 @@ function drawByTheClock(page: Portal): () => void {
     });
   };
   const timer = setInterval(tick, 60_000);
-  const stopReturn = onReturn(() => {
-    if (page.signedUser()) page.forceUpdate();
-  });
-  return () => {
-    clearInterval(timer);
-    stopReturn();
-  };
+  return () => clearInterval(timer);
 }
 
 /** Who picks a file, or glances at another window, has not been away: not each time is all to be read again. */
 const GLANCE_MS = 15_000;
 
-/** Records, and rights, may have changed while the user was elsewhere. What shows stays until it has been read again. */
+/**
+ * Records, and rights, may have changed while the user was elsewhere. What shows stays until it has been read again. The
+ * page is drawn only then, or else all that is of another day would be read twice.
+ */
 function refreshOnReturn(page: Portal): () => void {
   let timer = 0;
   let leftAt = 0;
@@ -83,17 +80,21 @@ function refreshOnReturn(page: Portal): () => void {
     leftAt ||= Date.now();
   };
   addEventListener('blur', leave);
+  const lookAgain = () => {
+    // Closed after a refusal, though nothing says that the account is locked.
+    if (page._isClosed && page.signedUser()?.active !== false) return page.reopenPortal();
+    if (Math.abs(Date.now() - leftAt) >= GLANCE_MS) {
+      leftAt = 0;
+      page._staleReq += 1;
+    }
+    page.lamMoiQuyenLop();
+    if (!page.isAdminNow()) page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
+  };
   const stopReturn = onReturn(() => {
     clearTimeout(timer);
     timer = window.setTimeout(() => {
-      if (!page.signedUser() || !hasLine()) return;
-      // Closed after a refusal, though nothing says that the account is locked.
-      if (page._isClosed && page.signedUser()?.active !== false) return page.reopenPortal();
-      page.lamMoiQuyenLop();
-      if (!page.isAdminNow()) page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
-      if (Math.abs(Date.now() - leftAt) < GLANCE_MS) return;
-      leftAt = 0;
-      page._staleReq += 1;
+      if (!page.signedUser()) return;
+      if (hasLine()) lookAgain();
       page.forceUpdate();
     }, 400);
   });
