@@ -34,7 +34,7 @@ const neverShownAlone = [
   '{} Điểm đã công bố của bản {}: {}',
   '{} Chọn đoạn để thử lại.',
   ...['Điểm danh buổi số {}', 'Nhật ký buổi số {}', '{} đã nối với một buổi lịch khác — không đổi được.'],
-  '{} buổi số {} là của {}. Để buổi này có bản ghi riêng, quản trị cần hủy buổi này, rồi tạo lại với số buổi khác hoặc tạo buổi bù từ buổi đã nghỉ.',
+  '{} buổi số {} là của {}. Để buổi này có bản ghi riêng, quản trị cần hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ.',
   '{} Phần tô màu là trang PDF để xem hoặc tải/in phiếu.',
   // The switch's name, which both languages must understand.
   'English / Tiếng Việt',

@@ -60,6 +60,9 @@ const marksOf = (cloud: Cloud, classId: string) =>
 test('two series of one class have the same numbers, and a lesson is called off and planned anew', async () => {
   const cloud = await twoLessons('WAY-01', 'demo-gv', [22, 22]);
   const { page, errors } = await cloud.signIn('demo-gv', { width: 360 });
+  // Entered for one day and not saved, a mark waits there, and is not stored with those of the other.
+  await openDated(page, later);
+  await mark(page, 1, 'Có mặt').click();
   await openDated(page, early);
   await markFirst(page, 'Vắng');
 
@@ -67,7 +70,7 @@ test('two series of one class have the same numbers, and a lesson is called off 
   await openDated(page, later);
   await shown(
     other,
-    /buổi số 22 thuộc buổi .* · 06:00–07:00, không phải buổi .* · 06:10–07:10\..*số buổi khác/,
+    /buổi số 22 thuộc buổi .* · 06:00–07:00, không phải buổi .* · 06:10–07:10\..*từ chính buổi vừa hủy/,
   );
   expect(await page.locator('.gv-roll-row, #oe-gv-log-open, #oe-gv-sess').count()).toBe(0);
   await expectSound(page);
@@ -78,6 +81,7 @@ test('two series of one class have the same numbers, and a lesson is called off 
   await press(other, 'Mở bản ghi ngày đó');
   await page.locator('#oe-gv-tab-attend').click();
   await page.locator('.gv-roll-row [data-mark=absent][aria-pressed=true]').waitFor();
+  expect(await page.locator('.gv-roll-row [aria-pressed=true]').count()).toBe(1);
 
   cloud.update('sessions/tue', { status: 'cancelled' });
   await openDated(page, later);

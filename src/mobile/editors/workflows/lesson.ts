@@ -45,7 +45,7 @@ export async function otherDay(
   const session = sessionView(await read('sessionById', other));
   const day = session ? `buổi ngày ${dayFirst(session.date)}` : 'một buổi lịch khác';
   return card(
-    html`<p>${what} buổi số ${no} là của ${day}. Để buổi này có bản ghi riêng, quản trị cần hủy buổi này, rồi tạo lại với số buổi khác hoặc tạo buổi bù từ buổi đã nghỉ.</p>`,
+    html`<p>${what} buổi số ${no} là của ${day}. Để buổi này có bản ghi riêng, quản trị cần hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ.</p>`,
   );
 }
 

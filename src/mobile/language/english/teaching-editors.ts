@@ -58,8 +58,8 @@ export const teachingEditors = {
   'Nhật ký buổi số {#} là của {*}.': 'The journal of session {#} belongs to {*}.',
   'buổi ngày {}': 'the session on {}',
   'một buổi lịch khác': 'another session',
-  'Để buổi này có bản ghi riêng, quản trị cần hủy buổi này, rồi tạo lại với số buổi khác hoặc tạo buổi bù từ buổi đã nghỉ.':
-    'For records of its own, an administrator must cancel this session, then create it again with another number or as the make-up of the cancelled one.',
+  'Để buổi này có bản ghi riêng, quản trị cần hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ.':
+    'For records of its own, an administrator must cancel this session, then create a make-up for the cancelled one.',
   'Nội dung đã dạy thực tế': 'What was actually taught',
   'Bài tập đã giao': 'Homework set',
   'Nhận xét chung': 'General comments',

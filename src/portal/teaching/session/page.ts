@@ -15,6 +15,7 @@ import {
   recordKey,
   rollOf,
   scheduleLink,
+  shownSession,
   stored,
   unnumbered,
 } from './records';
@@ -53,9 +54,12 @@ export function entered(page: Portal): void {
 
 export function updated(page: Portal): void {
   const session = openSession(page);
-  const { gvLogKey } = page.state;
+  const { gvLogKey, gvSessWant, gvAttDay } = page.state;
   const key = session ? recordKey(session) : '';
-  if (key !== gvLogKey) page.setState({ ...blank, ...page.gvAttendanceOf(key), gvLogKey: key });
+  if (key !== gvLogKey || (gvSessWant && gvSessWant !== gvAttDay)) {
+    stored(page).forget();
+    page.setState({ ...blank, ...page.gvAttendanceOf(key), gvLogKey: key });
+  }
   stored(page).want(session);
   gvAttendHist(page).want(session);
   gvSchedOpts(page).want(session?.classId ?? null);
@@ -117,11 +121,11 @@ function scheduleOf(page: Portal) {
   const { gvMakeupSid } = page.state;
   const { choices, linked, sessionId } = scheduleLink(page);
   const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
-  const onGvSessPick = (gvSessPick: Session['id']) =>
-    page.setState({
-      ...pickedSession(gvSessPick),
-      gvMakeupSid: gvMakeupList.some(({ id }) => id === gvSessPick) ? gvSessPick : '',
-    });
+  const onGvSessPick = (picked: Session['id']) => {
+    const makeupSid = gvMakeupList.some(({ id }) => id === picked) ? picked : '';
+    const change = makeupSid === gvMakeupSid ? pickedSession : shownSession;
+    page.setState({ ...change(picked), gvMakeupSid: makeupSid });
+  };
   const options = choices.map(({ id, label, isMakeup }) => ({
     id,
     label: isMakeup ? `${label} · Học bù` : label,

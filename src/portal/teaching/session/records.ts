@@ -116,8 +116,11 @@ export function scheduleLink(page: Portal) {
   return { choices, linked, sessionId, isMissing: sessionId === '' && choices.length > 0 };
 }
 
-/** What a change of the chosen session means for the page: it is about that one from now on. */
-export const pickedSession = (gvSessPick: Session['id']) => ({ gvSessPick, gvSessWant: gvSessPick });
+/** The page is about this dated session from now on. */
+export const shownSession = (gvSessPick: Session['id']) => ({ gvSessPick, gvSessWant: gvSessPick });
+
+/** So is what was entered before it was chosen. */
+export const pickedSession = (gvAttDay: Session['id']) => ({ ...shownSession(gvAttDay), gvAttDay });
 
 /**
  * Records are kept by lesson number, so two dated lessons of one number share them. What was marked for the first is not
@@ -133,13 +136,13 @@ export function otherDay(page: Portal) {
   const remedy =
     theirs?.status === 'cancelled' && !theirs.makeupBy
       ? 'hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ đó.'
-      : 'hủy buổi này rồi tạo lại với số buổi khác (lớp đã sang khóa mới thì mở lớp mới).';
+      : 'hủy buổi này, rồi tạo buổi bù từ chính buổi vừa hủy (lớp đã sang khóa mới thì mở lớp mới).';
   return {
     line: [
       `Nhật ký và điểm danh của buổi số ${currentLesson(page).sessionNo} thuộc ${dayOf(theirs, 'một buổi lịch khác')}, không phải ${dayOf(ours, 'buổi này')}.`,
       `Để buổi này có bản ghi riêng, ${page.isAdminNow() ? 'hãy' : 'nhờ quản trị'} ${remedy}`,
     ].join(' '),
-    open: () => page.setState(pickedSession(gvSessLinked)),
+    open: () => page.setState(shownSession(gvSessLinked)),
   };
 }
 

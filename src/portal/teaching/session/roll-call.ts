@@ -1,7 +1,7 @@
 import { toldApart } from '../../../common/lists';
 import { dotted } from '../../../common/words';
 import type { Row } from '../../../provider/contract';
-import type { AttendanceEdit } from '../../../records';
+import type { AttendanceEdit, Session } from '../../../records';
 import { onValue } from '../../kit/form';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
@@ -24,8 +24,10 @@ import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, tallyO
 type Entered = Pick<Sheet, 'attend' | 'gvAttNote'>;
 
 interface State extends Sheet {
-  /** What was entered for other sessions and not saved, by their `gvLogKey`: it waits for the return. */
-  readonly gvAttKept: Readonly<Record<string, Sheet>>;
+  /** The dated session that it was entered for, once that is known: another one may have the same `gvLogKey`. */
+  readonly gvAttDay: Session['id'];
+  /** What was entered for other sessions and not saved: it waits for the return. */
+  readonly gvAttKept: readonly (Sheet & Pick<State, 'gvAttDay'> & { readonly key: string })[];
   readonly gvAttNotice: Notice | null;
   readonly gvAttBusy: boolean;
 }
@@ -35,7 +37,8 @@ const nothing: Entered = { attend: {}, gvAttNote: {} };
 export const state: State = {
   ...nothing,
   gvAttBase: {},
-  gvAttKept: {},
+  gvAttDay: '',
+  gvAttKept: [],
   gvAttNotice: null,
   gvAttBusy: false,
 };
@@ -46,15 +49,15 @@ export const shows = (page: Portal): boolean => page.state.gvTab === 'attend' &&
 export const pageInput: Feature['pageInput'] = {
   isUnsaved: (page) => page.gvAttendanceDirty(),
   isSaving: ({ state: now }) => now.gvAttBusy,
-  discarded: () => ({ ...nothing, gvAttKept: {} }),
+  discarded: () => ({ ...nothing, gvAttKept: [] }),
 };
 
 export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped {
   const isAllowed = (key: string) => allowed.some((classId) => key.startsWith(`${classId}_`));
-  const kept = Object.entries(now.gvAttKept).filter(([key]) => isAllowed(key));
+  const gvAttKept = now.gvAttKept.filter(({ key }) => isAllowed(key));
   // The class's page shows the marks of the session that was open last.
   const last = !isAllowed(now.gvLogKey) && { ...nothing, gvAttBase: {}, gvLog: null, gvLogKey: '' };
-  return { patch: { gvAttKept: Object.fromEntries(kept), ...last } };
+  return { patch: { gvAttKept, ...last } };
 }
 
 /** Each learner as the teacher marks them. */
@@ -64,15 +67,22 @@ const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước
 
 export const methods = {
   gvAttendanceDirty(this: Portal): boolean {
-    return hasInput(this.state) || Object.keys(this.state.gvAttKept).length > 0;
+    return hasInput(this.state) || this.state.gvAttKept.length > 0;
   },
 
   /** Another session comes into view: its own entries in the place of the last one's. */
-  gvAttendanceOf(this: Portal, key: string): Patch {
-    const { gvLogKey, gvAttKept, attend, gvAttNote, gvAttBase } = this.state;
-    const { [key]: entered = nothing, ...others } = gvAttKept;
-    const left = hasInput(this.state) && { [gvLogKey]: { attend, gvAttNote, gvAttBase } };
-    return { ...entered, gvAttKept: { ...others, ...left } };
+  gvAttendanceOf(this: Portal, wanted: string): Patch {
+    const { gvLogKey, gvSessWant, gvAttDay, gvAttKept, attend, gvAttNote, gvAttBase } = this.state;
+    const left = hasInput(this.state) ? [{ key: gvLogKey, gvAttDay, attend, gvAttNote, gvAttBase }] : [];
+    const all = [...left, ...gvAttKept];
+    const isOwn = (day: Session['id']) => !day || !gvSessWant || day === gvSessWant;
+    const own = all.find((sheet) => sheet.key === wanted && isOwn(sheet.gvAttDay));
+    const { key: _, ...entered } = own ?? { key: '', ...nothing };
+    return {
+      ...entered,
+      gvAttDay: gvSessWant || own?.gvAttDay || '',
+      gvAttKept: all.filter((sheet) => sheet !== own),
+    };
   },
 
   async onGvAttSave(this: Portal): Promise<void> {

@@ -9,7 +9,7 @@ import { perActor } from '../../kit/actor';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
-import { readMarks, recordKey, refuseTaken, type Tied } from './records';
+import { linkOf, readMarks, recordKey, refuseTaken, type Tied } from './records';
 import { type Entry, gvAttStateOf, markLabel, type Sheet, unmarked } from './sheet';
 
 type Line = Entry & Pick<User, 'uid' | 'name'>;
@@ -29,6 +29,8 @@ export async function saveMarks(page: Portal, data: DataOperations, roll: Roll) 
   const sent = sentMarks(page);
   await refuseTaken(data, roll);
   const before = await readMarks(data, session);
+  // Another day's since the page was read: whom that one has not marked is no more this one's than the others.
+  const isOtherDay = Boolean(sessionId) && !['', sessionId].includes(linkOf(before));
   const tries = await Promise.all(
     lines.map(async (line) => {
       const { status, note } = line;
@@ -37,7 +39,7 @@ export async function saveMarks(page: Portal, data: DataOperations, roll: Roll) 
       const key = `${recordKey(session)}_${line.uid}`;
       const known = [entryOf(base, line.uid) ?? unmarked, entry, sent.get(key)];
       const tried = { line, entry, theirs: '', error: null as unknown };
-      if (!known.some((one) => isSame(stored, one)))
+      if (isOtherDay || !known.some((one) => isSame(stored, one)))
         return { ...tried, theirs: dotted(markLabel(stored.status), stored.note) };
       try {
         sent.set(key, entry);
