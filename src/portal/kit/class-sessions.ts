@@ -11,21 +11,23 @@ export async function sessionsOfClass(
 }
 
 /**
- * The sessions of the class whose number no other may get, since rolls and logs are kept by class and number. A cancelled one
- * lets go of its number only while nothing is recorded; a make-up's records are kept apart.
+ * The sessions of the class whose number no other may get, since rolls and logs are kept by class and number. One that is
+ * cancelled, or never got a number, has that of its records; a make-up's are kept apart.
  */
 export async function sessionsWithNumber(
   data: DataOperations,
   classId: ClassRecord['code'],
 ): Promise<Row<Session>[]> {
   const sessions = await sessionsOfClass(data, classId);
-  const missed = sessions.filter(({ status, makeupOf }) => status === 'cancelled' && !makeupOf);
+  const loose = sessions.filter(
+    ({ status, contentSessionNo, makeupOf }) => !makeupOf && (status === 'cancelled' || !contentSessionNo),
+  );
   const { logs, att } = await data.recordsForSessions(
     classId,
-    missed.map(({ id }) => id),
+    loose.map(({ id }) => id),
   );
   const recorded = [...logs, ...att].flatMap(({ sessionId, sessionNo }) => {
-    const session = missed.find(({ id }) => id === sessionId);
+    const session = loose.find(({ id }) => id === sessionId);
     return session ? [{ ...session, contentSessionNo: Number(sessionNo) }] : [];
   });
   return [...sessions.filter(({ status }) => status !== 'cancelled'), ...recorded];

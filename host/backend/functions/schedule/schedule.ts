@@ -93,13 +93,7 @@ export const schedule: Callables<
       if (session.makeupOf) throw refused('Buổi bù phải giữ nội dung buổi nghỉ.');
       const other = recordNos(core, id).find((no) => no !== contentSessionNo);
       if (other) throw refused(`Buổi đã có điểm danh hoặc nhật ký của nội dung buổi ${other}.`);
-      // Records are kept by class and number, so two sessions of one number would share them.
-      const namesakes = core.rows(
-        'sessions',
-        (row) => row.classId === classId && row.contentSessionNo === contentSessionNo,
-      );
-      if (namesakes.some(({ status }) => status !== 'cancelled'))
-        throw refused(`Nội dung buổi ${contentSessionNo} đã gắn cho buổi khác của lớp.`);
+      refuseTaken(work, classId, contentSessionNo);
       core.commit([
         { collection: 'sessions', key: id, record: { contentSessionNo } },
         historyEvent(core, id, { action: 'content' }),
@@ -131,3 +125,12 @@ export const schedule: Callables<
     },
   },
 };
+
+/** Records are kept by class and number, so two sessions of one number would share them. */
+export function refuseTaken(work: Work, classId: unknown, no: number): void {
+  const namesakes = work.rows(
+    'sessions',
+    (row) => row.classId === classId && row.contentSessionNo === no && row.status !== 'cancelled',
+  );
+  if (namesakes.length > 0) throw refused(`Nội dung buổi ${no} đã gắn cho buổi khác của lớp.`);
+}

@@ -11,6 +11,7 @@ import { malformed } from '../../refusal';
 import { type Callables, refused, staff } from '../ground/callable';
 import { denied, type Work } from '../ground/work';
 import { learnerName } from './clashes';
+import { refuseTaken } from './schedule';
 
 type Session = StoredRow<'sessions'>;
 
@@ -56,6 +57,12 @@ export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = 
       const logId = logIdFor(classId, sessionNo, session);
       const stored = work.row('sessionLogs', logId);
       refuseOtherSession(stored, sessionId, `Nhật ký buổi số ${sessionNo}`);
+      if (!contentSessionNo && !stored) refuseTaken(work, classId, sessionNo);
+      const learners = learnersOf(work, session).map(({ uid }) => uid);
+      for (const uid of learners) {
+        const marked = work.row('attendance', attIdFor(classId, sessionNo, uid, session));
+        refuseOtherSession(marked, sessionId, `Điểm danh buổi số ${sessionNo}`);
+      }
       work.draft.patch('sessionLogs', logId, {
         ...(!stored && { speakingLink: '', nextWork: '' }),
         ...shared,
@@ -66,7 +73,6 @@ export const substitutes: Callables<'subSessionContext' | 'subSessionRecord'> = 
         bySubstitute: true,
       });
 
-      const learners = learnersOf(work, session).map(({ uid }) => uid);
       const marks = Object.entries(fields(input.attendance));
       for (const [studentUid, status] of marks) {
         if (!learners.includes(studentUid)) throw refused('Học viên không còn ghi danh lớp.');
@@ -108,7 +114,6 @@ function mark(work: Work, id: string, marked: Marked, given: unknown): void {
   if (fault) throw malformed(fault);
   const status = canonStatus(given);
   const stored = work.row('attendance', id);
-  refuseOtherSession(stored, marked.sessionId, `Điểm danh buổi số ${marked.sessionNo}`);
   const { nowMs, me, draft } = work;
   draft.patch('attendance', id, {
     ...(!stored && { note: '', hw: '', atMs: nowMs }),

@@ -127,3 +127,22 @@ it('lets a substitute record the one session, from shortly before it to the end 
   turnClock(3, '00:00');
   await expect(teacher('subSessionContext', form)).rejects.toThrow('Ngoài khung này');
 });
+
+it('keeps a substitute from the number and the roll of another session', async () => {
+  const { as, patch, documents } = cloudCentre();
+  const record = (sessionNo: number) =>
+    as('demo-gv')('subSessionRecord', { sessionId: 'ka03s13', sessionNo, taught: 'Đồ chơi' });
+  turnClock(2, '18:00');
+  patch('sessions/ka03s13', { contentSessionNo: null });
+  await expect(record(14)).rejects.toThrow('Nội dung buổi 14 đã gắn cho buổi khác của lớp.');
+  const mark = { classId: 'KA-03', sessionNo: 13, studentUid: 'cm-hv-001', status: 'absent' };
+  patch('attendance/KA-03_13_cm-hv-001', { ...mark, sessionId: 'ka03s12' });
+  await expect(record(13)).rejects.toThrow('Điểm danh buổi số 13 đã nối với một buổi lịch khác');
+  expect(documents.get('sessionLogs/KA-03_13')).toBeUndefined();
+
+  patch('attendance/KA-03_13_cm-hv-001', { sessionId: 'ka03s13' });
+  await record(13);
+  // Planned for another day since, it stays his to correct.
+  patch('sessions/ka03s14', { contentSessionNo: 13 });
+  expect(await record(13)).toMatchObject({ attendance: 0 });
+});

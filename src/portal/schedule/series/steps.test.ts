@@ -53,21 +53,25 @@ test('a taken date blocks the series until it is left out, and the numbers close
   ]);
 });
 
-test('a number is refused while another session of the class has it, or a cancelled one with records', async () => {
+test('a number is refused while another session of the class has it, be it only in its records', async () => {
   const sessionCreate = vi.fn<DataOperations['sessionCreate']>(async () => ({ ok: true, id: 'new' }));
   const lesson = (id: string, contentSessionNo: number, more: Partial<Session> = {}) =>
     session(id, { date: '2026-09-01', contentSessionNo, ...more });
   const sessions = [
-    lesson('taught', 1),
+    session('unnumbered', { date: '2026-09-01' }),
     lesson('called-off', 2, { status: 'cancelled' }),
     lesson('recorded', 3, { status: 'cancelled' }),
     lesson('another-class', 2, { classId: 'B1' }),
   ];
+  const log = { id: 'A1_1', classId: 'A1', sessionNo: 1, sessionId: 'unnumbered' };
   const roll = { id: 'A1_3_hv', classId: 'A1', sessionNo: 3, sessionId: 'recorded' };
   const page = await previewed({
     sessionCreate,
     listSessionsRange: async () => sessions,
-    recordsForSessions: async (_, ids) => ({ logs: [], att: ids.includes('recorded') ? [roll] : [] }),
+    recordsForSessions: async (_, ids) => ({
+      logs: ids.includes('unnumbered') ? [log] : [],
+      att: ids.includes('recorded') ? [roll] : [],
+    }),
   });
   const refused = (no: number) => `Nội dung buổi ${no} đã gắn cho buổi khác của lớp.`;
   expect(rows(page).map(({ state }) => state)).toEqual([refused(1), 'Sẵn sàng', refused(3)]);

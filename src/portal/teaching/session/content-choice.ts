@@ -5,7 +5,7 @@ import { dayFirst } from '../../../common/words';
 import type { DataOperations, Row } from '../../../provider/contract';
 import type { Session } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
-import { sessionsWithNumber } from '../../kit/class-sessions';
+import { numberTaken, sessionsWithNumber } from '../../kit/class-sessions';
 import { form } from '../../kit/form';
 import { save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
@@ -55,7 +55,7 @@ export const methods = {
       changes: async (data, typed, isWritten) => {
         const now = await data.sessionById(session.id);
         const changes = choice.changes(typed, { no: now?.contentSessionNo }, isWritten);
-        if (changes.length === 0) await refuseMissed(data, text(session.classId), Number(typed.no));
+        if (changes.length === 0) await refuseTaken(data, session, Number(typed.no));
         return changes;
       },
       ask: (data, typed, { opId }) => data.sessionSetContent(session.id, Number(typed.no), opId),
@@ -66,17 +66,18 @@ export const methods = {
   },
 };
 
-/** The server knows the numbers of the sessions that take place; a cancelled one with records is made up instead. */
-async function refuseMissed(data: DataOperations, classId: string, no: number): Promise<void> {
-  const sessions = await sessionsWithNumber(data, classId);
-  const missed = sessions.find(
-    ({ status, contentSessionNo, makeupBy }) =>
-      status === 'cancelled' && contentSessionNo === no && !makeupBy,
+/** The server knows only the numbers of the sessions that take place. A cancelled one with records is made up instead. */
+async function refuseTaken(data: DataOperations, { id, classId }: Row<Session>, no: number): Promise<void> {
+  const sessions = await sessionsWithNumber(data, text(classId));
+  const others = sessions.filter(
+    (other) => other.id !== id && other.contentSessionNo === no && !other.makeupBy,
   );
+  const missed = others.find(({ status }) => status === 'cancelled');
   if (missed)
     throw new Error(
       `Buổi ${no} ngày ${dayFirst(missed.date)} đã nghỉ nhưng có điểm danh hoặc nhật ký. Hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ.`,
     );
+  if (others.length > 0) throw new Error(numberTaken(no));
 }
 
 function lastLessonOf(page: Portal, session: Row<Session> | null) {
