@@ -69,13 +69,14 @@ async function goGvSession(page: Portal): Promise<void> {
   page.openLesson(isDue ? lessonOf(due) : byNumber(page, currentLesson(page).sessionNo));
 }
 
-/** For `openLesson`. Of two dated lessons with this number, the page is about the one that was held last. */
-function byNumber(page: Portal, gvSessionNo: number) {
-  const held = (heldSessions(page).answer ?? []).filter(
-    (session) =>
-      Number(session.contentSessionNo) === gvSessionNo && !globalThis.OEScheduleOps?.isMakeup(session),
-  );
-  return { gvSessionNo, gvSessWant: dueSession(held)?.id ?? '' };
+/** For `openLesson`. Of two dated lessons with this number, or of "71-72", the page is about the one that was held last. */
+function byNumber(page: Portal, first: number, last?: number | null) {
+  const held = (heldSessions(page).answer ?? []).filter((session) => {
+    const no = Number(session.contentSessionNo);
+    return first <= no && no <= (last ?? first) && !globalThis.OEScheduleOps?.isMakeup(session);
+  });
+  const due = dueSession(held);
+  return { gvSessionNo: Number(due?.contentSessionNo ?? first), gvSessWant: due?.id ?? '' };
 }
 
 /** Today's, else the last one. Of two on one day, the second is due only once it has begun. */
@@ -129,7 +130,11 @@ export function bindings(page: Portal) {
     unit: lesson.unit,
     ...stateOf(lesson),
     open: () =>
-      page.openLesson(numberOf(lesson) ? byNumber(page, numberOf(lesson)) : { gvExtraPlace: place }),
+      page.openLesson(
+        numberOf(lesson)
+          ? byNumber(page, numberOf(lesson), globalThis.OESessions?.sessionSpan(lesson.no).end)
+          : { gvExtraPlace: place },
+      ),
   }));
   const records = page.opsStatus();
   return {

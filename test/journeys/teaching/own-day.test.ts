@@ -117,6 +117,12 @@ test('the last two lessons of a Kindergarten class share a row of the catalogue,
     ['tue', 71, 'absent'],
     ['wed', 72, 'present'],
   ]);
+
+  await open(page, 'gvHome');
+  await openClass(page, 'KA-03');
+  await button(page.locator('#oe-gv-lessons'), /^Buổi 71–72 /).click();
+  await page.locator('#oe-gv-tab-attend').click();
+  await page.locator('.gv-roll-row [data-mark=present][aria-pressed=true]').waitFor();
   expect(errors).toEqual([]);
 });
 
