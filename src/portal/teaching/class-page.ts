@@ -25,14 +25,12 @@ import { markLabel, sheetOf } from './session/sheet';
 
 export const pages: Pages = ['gvClass'];
 
-/** The class's sessions that teach a lesson, oldest first. Which have come is judged when it is asked. */
+/** The class's sessions that take place, oldest first. Which have come is judged when it is asked. */
 const heldSessions = keyedLoad({
   async ask(data, classId: ClassRecord['code']) {
     const sessions = await sessionsOfClass(data, classId);
     return sessions
-      .filter(
-        ({ status, contentSessionNo }) => contentSessionNo && status !== 'cancelled' && status !== 'moved',
-      )
+      .filter(({ status }) => status !== 'cancelled' && status !== 'moved')
       .sort(
         (one, other) =>
           compareText(text(one.date), text(other.date)) || (one.startMin ?? 0) - (other.startMin ?? 0),
@@ -63,11 +61,19 @@ async function goGvSession(page: Portal): Promise<void> {
   const sessions = held.answer ?? [];
   const isByColleague = ({ staffUid }: Row<Session>) =>
     !page.isAdminNow() && Boolean(staffUid) && staffUid !== page.signedUser()?.uid;
+  const own = sessions.filter((session) => !isByColleague(session));
   const last = lastOpen(page);
-  const due = dueSession(sessions.filter((session) => !isByColleague(session))) ?? dueSession(sessions);
+  const due = dueSession(own.filter(hasNumber)) ?? dueSession(sessions.filter(hasNumber));
   const isDue = due && (!last || last === Number(due.contentSessionNo));
-  page.openLesson(isDue ? lessonOf(due) : byNumber(page, currentLesson(page).sessionNo));
+  const lesson = isDue ? lessonOf(due) : byNumber(page, currentLesson(page).sessionNo);
+  // Today's may be planned without a number. The last lesson's roll is not shown as if it were this one's.
+  const today = last ? undefined : dueSession(own);
+  const isUnnumbered = today && !hasNumber(today) && today.date === vietnamTime(Date.now()).date;
+  const { gvSessionNo } = lesson;
+  page.openLesson(isUnnumbered ? { gvSessionNo, gvSessWant: today.id } : lesson);
 }
+
+const hasNumber = ({ contentSessionNo }: Row<Session>) => Boolean(contentSessionNo);
 
 /** For `openLesson`. Of two dated lessons with this number, or of "71-72", the page is about the one that was held last. */
 function byNumber(page: Portal, first: number, last?: number | null) {

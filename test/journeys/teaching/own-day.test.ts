@@ -104,6 +104,37 @@ test('two series of one class have the same numbers, and a lesson is called off 
   expect(errors).toEqual([]);
 });
 
+test("a lesson that was planned without a number does not take over the last one's roll", async () => {
+  const cloud = await twoLessons('A1-07', 'demo-gv', [30, 31]);
+  cloud.update('sessions/wed', { contentSessionNo: null });
+  const { page, errors } = await cloud.signIn('demo-gv', { width: 360 });
+  await openClass(page, 'A1-07');
+  await openLesson(page, 30);
+  await page.locator('#oe-gv-sess').selectOption('tue');
+  await page.locator('#oe-gv-tab-attend').click();
+  await markFirst(page, 'Vắng');
+
+  await page.reload();
+  await open(page, 'gvHome');
+  await openClass(page, 'A1-07');
+  await press(page, 'Điểm danh & ghi nhật ký');
+  await shown(
+    page.locator('#oe-gv-other-day'),
+    /số 30 thuộc buổi .* · 06:00–07:00, không phải buổi .* · 06:10–07:10\..*“Nhật ký từng buổi”/,
+  );
+  await expectSound(page);
+  await page.getByRole('link', { name: '‹ Lớp A1-07' }).click();
+  await openLesson(page, 31);
+  await page.locator('#oe-gv-sess').selectOption('wed');
+  await page.locator('#oe-gv-tab-attend').click();
+  await markFirst(page, 'Có mặt');
+  expect(marksOf(cloud, 'A1-07')).toEqual([
+    ['tue', 30, 'absent'],
+    ['wed', 31, 'present'],
+  ]);
+  expect(errors).toEqual([]);
+});
+
 test('the last two lessons of a Kindergarten class share a row of the catalogue, and no roll', async () => {
   const cloud = await twoLessons('KA-03', 'gv-1', [71, 72]);
   const { page, errors } = await cloud.signIn('gv-1');

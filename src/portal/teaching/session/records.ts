@@ -133,14 +133,18 @@ export function otherDay(page: Portal) {
   const [theirs, ours] = [gvSessLinked, gvSessWant].map((wanted) => sessions.find(({ id }) => id === wanted));
   const dayOf = (session: Row<Session> | undefined, unread: string) =>
     session ? `buổi ${globalThis.OEStaffChangeView?.sessionLine({ ...session, classId: '' })}` : unread;
-  const remedy =
+  const byOffice =
     theirs?.status === 'cancelled' && !theirs.makeupBy
       ? 'hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ đó.'
       : 'hủy buổi này, rồi tạo buổi bù từ chính buổi vừa hủy (lớp đã sang khóa mới thì mở lớp mới).';
+  const remedy =
+    ours && !ours.contentSessionNo
+      ? 'mở đúng nội dung trong “Nhật ký từng buổi” của lớp, rồi chọn “Buổi lịch đã dạy”.'
+      : `${page.isAdminNow() ? 'hãy' : 'nhờ quản trị'} ${byOffice}`;
   return {
     line: [
       `Nhật ký và điểm danh của buổi số ${currentLesson(page).sessionNo} thuộc ${dayOf(theirs, 'một buổi lịch khác')}, không phải ${dayOf(ours, 'buổi này')}.`,
-      `Để buổi này có bản ghi riêng, ${page.isAdminNow() ? 'hãy' : 'nhờ quản trị'} ${remedy}`,
+      `Để buổi này có bản ghi riêng, ${remedy}`,
     ].join(' '),
     open: () => page.setState(shownSession(gvSessLinked)),
   };
