@@ -156,6 +156,36 @@ test("a lesson's first marks are not tied to a date that has another lesson's", 
   ]);
 });
 
+test('a roll that is still being saved when the next lesson is opened is not left there as unsaved', async () => {
+  const answers: (() => void)[] = [];
+  const entered = { gvLogKey: 'W1_3', attend: { an: 'absent' } } as const;
+  const fbRoster = [{ uid: 'an', name: 'An', enrollId: 'e1' }];
+  const page = await teacherPage(
+    { gvSessionNo: 3, fbRosterClass: 'W1', fbRoster, ...entered },
+    {
+      saveAttendance: () => new Promise((done) => answers.push(() => done({ id: 'a' }))),
+      ...{ listSessionsRange: async () => [], sessionLog: async () => null },
+      ...{ attendanceOf: async () => ({}), listAttendance: async () => [] },
+    },
+  );
+  sessionPage.updated(page);
+  await expect.poll(() => writeGate(page, refusals)).toHaveProperty('session');
+  const saved = page.onGvAttSave();
+  await expect.poll(() => answers).toHaveLength(1);
+  page.setState({ gvSessionNo: 2 });
+  await rendered(page);
+  sessionPage.updated(page);
+  await rendered(page);
+  expect(page.gvAttendanceDirty()).toBe(true);
+  answers[0]?.();
+  await saved;
+  await rendered(page);
+  expect([page.gvAttendanceDirty(), page.state.gvAttNotice?.text]).toEqual([
+    false,
+    'W1 · Buổi 3: Đã lưu điểm danh 1 học viên.',
+  ]);
+});
+
 test('the home names the next lesson to begin, not the one under way', async () => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   onTestFinished(() => void vi.useRealTimers());

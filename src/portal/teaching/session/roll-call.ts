@@ -98,8 +98,14 @@ export const methods = {
       if (gate.refusal === unlinked) document.getElementById('oe-gv-sess')?.focus();
       return;
     }
-    const { gvAttBase: base } = this.state;
+    const { gvAttBase: base, gvLogKey } = this.state;
+    const { classId, sessionNo } = gate.session;
     const roll: Roll = { ...gate, lines, base };
+    // By then another lesson's sheet may stand there.
+    const tellOutcome = (told: Notice) => {
+      const lesson = this.state.gvLogKey === gvLogKey ? '' : `${classId} · Buổi ${sessionNo}: `;
+      tell({ ...told, text: lesson + told.text });
+    };
     await save(this, {
       busy: 'gvAttBusy',
       // The log's dialog has nothing to do with it, and may close meanwhile.
@@ -112,9 +118,9 @@ export const methods = {
       done: (outcome) => {
         showStored(this, gate.session, outcome);
         this.dropOpsData();
-        tell(noticeOf(outcome));
+        tellOutcome(noticeOf(outcome));
       },
-      failed: (error) => tell(notice(reasonOf(error, 'Chưa lưu được điểm danh.'), 'danger')),
+      failed: (error) => tellOutcome(notice(reasonOf(error, 'Chưa lưu được điểm danh.'), 'danger')),
     });
   },
 };
@@ -124,7 +130,15 @@ function showStored(
   session: Recorded,
   { saved, failed, records }: Awaited<ReturnType<typeof saveMarks>>,
 ): void {
-  if (!records || page.state.gvLogKey !== recordKey(session)) return;
+  const key = recordKey(session);
+  if (page.state.gvLogKey !== key) {
+    page.setState(({ gvAttKept: { [key]: left, ...others } }) => {
+      const sheet = left && { ...left, ...enteredAfter(left, saved) };
+      return { gvAttKept: sheet && hasInput(sheet) ? { ...others, [key]: sheet } : others };
+    });
+    return;
+  }
+  if (!records) return;
   const told = failed.filter(({ theirs }) => theirs).map(({ line }) => line.uid);
   page.setState((now) => {
     const entered = enteredAfter(now, saved);
