@@ -8,26 +8,23 @@ import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dropped, Feature, Pages, Patch, Portal } from '../../portal';
 import { rosterHeadline } from '../class-context';
-import {
-  gvAttendHist,
-  linkOf,
-  otherDay,
-  type Recorded,
-  recordKey,
-  rollOf,
-  scheduleLink,
-  writeGate,
-} from './records';
+import { gvAttendHist, linkOf, otherDay, rollOf, scheduleLink, writeGate } from './records';
 import { noticeOf, type Roll, saveMarks } from './save-marks';
 import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, tallyOf } from './sheet';
 
 type Entered = Pick<Sheet, 'attend' | 'gvAttNote'>;
 
+/** The lesson of a sheet, by its `gvLogKey`, and its day. */
+interface SheetOf {
+  readonly key: string;
+  readonly gvAttDay: Session['id'];
+}
+
 interface State extends Sheet {
   /** The dated session that it was entered for, once that is known: another one may have the same `gvLogKey`. */
   readonly gvAttDay: Session['id'];
   /** What was entered for other sessions and not saved: it waits for the return. */
-  readonly gvAttKept: readonly (Sheet & Pick<State, 'gvAttDay'> & { readonly key: string })[];
+  readonly gvAttKept: readonly (Sheet & SheetOf)[];
   readonly gvAttNotice: Notice | null;
   readonly gvAttBusy: boolean;
 }
@@ -98,7 +95,7 @@ export const methods = {
       if (gate.refusal === unlinked) document.getElementById('oe-gv-sess')?.focus();
       return;
     }
-    const { gvAttBase: base, gvLogKey } = this.state;
+    const { gvAttBase: base, gvLogKey, gvAttDay } = this.state;
     const { classId, sessionNo } = gate.session;
     const roll: Roll = { ...gate, lines, base };
     // By then another lesson's sheet may stand there.
@@ -116,7 +113,7 @@ export const methods = {
         return saveMarks(this, data, said);
       },
       done: (outcome) => {
-        showStored(this, gate.session, outcome);
+        showStored(this, { key: gvLogKey, gvAttDay }, outcome);
         this.dropOpsData();
         tellOutcome(noticeOf(outcome));
       },
@@ -127,15 +124,14 @@ export const methods = {
 
 function showStored(
   page: Portal,
-  session: Recorded,
+  sent: SheetOf,
   { saved, failed, records }: Awaited<ReturnType<typeof saveMarks>>,
 ): void {
-  const key = recordKey(session);
-  if (page.state.gvLogKey !== key) {
-    page.setState(({ gvAttKept: { [key]: left, ...others } }) => {
-      const sheet = left && { ...left, ...enteredAfter(left, saved) };
-      return { gvAttKept: sheet && hasInput(sheet) ? { ...others, [key]: sheet } : others };
-    });
+  const isSent = ({ key, gvAttDay }: SheetOf) => key === sent.key && gvAttDay === sent.gvAttDay;
+  if (!isSent({ ...page.state, key: page.state.gvLogKey })) {
+    const settled = (sheet: Sheet & SheetOf) =>
+      isSent(sheet) ? { ...sheet, ...enteredAfter(sheet, saved) } : sheet;
+    page.setState(({ gvAttKept }) => ({ gvAttKept: gvAttKept.map(settled).filter(hasInput) }));
     return;
   }
   if (!records) return;
