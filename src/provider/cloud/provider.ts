@@ -76,7 +76,11 @@ function operationsOf(cloud: Cloud): CloudOperations {
  */
 export function cloudProvider(): CloudProvider {
   const cloud: Cloud = new Cloud(() => provider.data);
-  const { signIn, signOut, resetPassword } = signInOperations(cloud);
+  const start = () => {
+    cloud.started = startUp(cloud);
+    return cloud.started;
+  };
+  const { signIn, signOut, resetPassword } = signInOperations(cloud, start);
   const provider: CloudProvider = {
     roleLabels,
     pageRoles,
@@ -97,6 +101,6 @@ export function cloudProvider(): CloudProvider {
     resetPassword,
     data: operationsOf(cloud),
   };
-  cloud.started = startUp(cloud);
+  void start();
   return provider;
 }

@@ -61,3 +61,18 @@ test('a teacher whose classes could not be read is told so, and not that there a
   await page.getByRole('article', { name: 'Lớp WAY-01' }).waitFor();
   expect(errors).toEqual([]);
 });
+
+test.each(['firebase.js', 'init.json'])(
+  'the line was gone when the page asked for %s: once it is back, signing in works',
+  async (file) => {
+    const cloud = await newCloud();
+    const { page } = await cloud.visit({ width: 360, height: 740 });
+    await page.route(`**/${file}`, (route) => route.abort());
+    await page.goto('/lms/');
+    await open(page, 'login');
+    await shown(page, 'Hiện chưa kết nối được hệ thống đăng nhập.');
+    await page.unroute(`**/${file}`);
+    await cloud.fillSignIn(page, 'demo-gv');
+    await page.getByRole('article', { name: 'Lớp WAY-01' }).waitFor();
+  },
+);

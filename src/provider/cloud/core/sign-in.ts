@@ -89,11 +89,16 @@ function userOf({ uid, email }: Account, known: Unread): object {
   return { uid, email: text(email), ...known, name: text(known.name) || text(email) };
 }
 
-export function signInOperations(cloud: Cloud) {
+export function signInOperations(cloud: Cloud, start: () => Promise<void>) {
   const { state, files } = cloud;
+  /** A start that failed for want of a line would else refuse every press until the page is loaded again. */
+  const hasStarted = async () => {
+    await cloud.started;
+    if (!cloud.backend) await start();
+  };
   return {
     async signIn(email: string, password: string) {
-      await cloud.started;
+      await hasStarted();
       const standingError = state.current.error;
       state.set({ error: '' });
       const { backend } = cloud;
@@ -123,7 +128,7 @@ export function signInOperations(cloud: Cloud) {
     },
 
     async resetPassword(email: string) {
-      await cloud.started;
+      await hasStarted();
       const { backend } = cloud;
       if (state.current.mode === 'emulator')
         throw new Error('Emulator local không gửi email đặt lại mật khẩu.');
