@@ -2,7 +2,15 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { loadScripts } from '../../../test/fixtures/globals';
 import { portalPage, rendered } from '../../../test/fixtures/portal-page';
 import { publicAddress } from './public-address';
-import { publicArticle, publicCampuses, publicJobs, publicNews, publicPromos } from './public-items';
+import {
+  campusToVisit,
+  publicArticle,
+  publicCampuses,
+  publicCounts,
+  publicJobs,
+  publicNews,
+  publicPromos,
+} from './public-items';
 
 beforeAll(() => loadScripts('site-info', 'site-content'));
 beforeEach(() => void globalThis.OESiteInfo?.setLive());
@@ -45,6 +53,21 @@ test('built-in items wait for the facts they rest on; published ones show at onc
     campus: 'Quilo Cầu Giấy',
     article: 'Sự kiện',
   });
+});
+
+test('once every campus is taken off the website, it names none and counts none', async () => {
+  const page = await portalPage();
+  const siteDocs = publicCampuses(page).map(({ key }) => ({
+    id: `campus__${key}`,
+    type: 'campus',
+    key,
+    status: 'archived' as const,
+  }));
+  expect(siteDocs).toHaveLength(4);
+  page.setState({ siteDocs });
+  await rendered(page);
+  expect(campusToVisit(page, 'cg').name).toBe('Cơ sở chờ xác nhận');
+  expect(publicCounts(page).campusEyebrow).toBe('Danh sách cơ sở chờ xác nhận');
 });
 
 test.each([

@@ -22,10 +22,15 @@ export function namedCampuses(page: Portal): readonly WebsiteCampus[] {
 }
 
 /** How many campuses there are, as the visitor can count them. */
-export function publicCounts(page: Portal): Partial<ReturnType<typeof campusCounts>> {
-  const campuses = namedCampuses(page);
-  return campuses.length > 0 ? campusCounts(campuses) : page.siteInfo();
+export const publicCounts = (page: Portal) => campusCounts(namedCampuses(page));
+
+/** The campus that the visitor has chosen, or the first. The editor may have taken all of them off. */
+export function campusToVisit(page: Portal, chosen: string | undefined) {
+  const open = publicCampuses(page);
+  return open.find(({ key }) => key === chosen) ?? open[0] ?? noCampus;
 }
+
+const noCampus = { key: '', name: 'Cơ sở chờ xác nhận', city: '', addr: '', phone: '', rooms: '', open: '' };
 
 /** What one level costs, in the words of the programme's own page: the editor changes the fee there alone. */
 export function publicFee(page: Portal, programme: string): string | undefined {

@@ -88,6 +88,13 @@ export const campuses: readonly CentreCampus[] = [
 
 /** How many there are, as the website says it. */
 export function campusCounts(listed: readonly Pick<CentreCampus, 'city'>[]) {
+  if (listed.length === 0) {
+    return {
+      campusHeroTitle: 'Cơ sở đang được cập nhật',
+      campusEyebrow: 'Danh sách cơ sở chờ xác nhận',
+      campusLinkLabel: 'Xem thông tin cơ sở →',
+    };
+  }
   const cities = new Set(listed.map(({ city }) => city)).size;
   return {
     campusHeroTitle: `${listed.length} cơ sở,\nmột chuẩn vận hành`,

@@ -103,7 +103,7 @@ function viewOf(facts: Facts, draft: Centre, demoFill: boolean) {
       'Trung tâm Anh ngữ Quilo — lộ trình liền mạch từ mẫu giáo đến IELTS. Thông tin học phí, cơ sở và liên hệ được công bố khi trung tâm xác nhận.',
     classSizeLabel: sizeText,
     rvkCadence: onPortal,
-    ...(campusListed ? campusCounts(provisionalCampuses) : pendingCounts),
+    ...campusCounts(campusListed ? provisionalCampuses : []),
     campuses,
     priceNote: priceListed
       ? 'Học phí tính theo cấp độ, đã bao gồm VAT và học liệu. Lớp tại cơ sở Hà Nội & TP.HCM có thể chênh lệch ±8% tuỳ khung giờ.'
@@ -190,12 +190,6 @@ function viewOf(facts: Facts, draft: Centre, demoFill: boolean) {
     priceOf: (plan: string): string => (priceListed ? fmtVnd(entryOf(draft.prices, plan)) : PENDING_PRICE),
   };
 }
-
-const pendingCounts = {
-  campusHeroTitle: 'Cơ sở đang được cập nhật',
-  campusEyebrow: 'Danh sách cơ sở chờ xác nhận',
-  campusLinkLabel: 'Xem thông tin cơ sở →',
-};
 
 function campusRow({ key, name, city, addr, phone }: CentreCampus, listed: boolean) {
   const shown = listed

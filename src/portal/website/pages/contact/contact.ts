@@ -1,6 +1,6 @@
 import type { Pages, Portal } from '../../../portal';
 import { SLOTS } from '../../content/campuses';
-import { publicCampuses, publicCounts } from '../../public-items';
+import { campusToVisit, publicCampuses, publicCounts } from '../../public-items';
 
 /** Where and when the visitor would like to come. */
 export const state: { readonly campus: string; readonly slot: string } = { campus: 'cg', slot: '18:00' };
@@ -13,10 +13,7 @@ export function bindings(page: Portal) {
   const { campus: chosen, slot } = page.state;
   const open = publicCampuses(page);
   const openOne = (key: string) => open.find((campus) => campus.key === key);
-  const campus = {
-    ...(CAMPUSES.find(({ key }) => key === chosen) ?? CAMPUSES[0]),
-    ...(openOne(chosen) ?? open[0]),
-  };
+  const campus = campusToVisit(page, chosen);
   return {
     isContact: true,
     contactPage: CONTACTPAGE,

@@ -1,9 +1,8 @@
 import { entryOf } from '../../../../common/record';
 import type { Pages, Portal } from '../../../portal';
-import { CAMPUSES } from '../../content/campuses';
 import { PLANS } from '../../content/plans';
 import { LEVEL_START, QUIZ } from '../../content/quiz';
-import { namedCampuses, publicCampuses, publicFee } from '../../public-items';
+import { campusToVisit, namedCampuses, publicFee } from '../../public-items';
 
 interface State {
   /** The answers' codes by the question's key. */
@@ -88,8 +87,7 @@ function resultView(page: Portal) {
   const programme = programmeFor(quiz);
   const plan = plans.find(({ key }) => key === programme) ?? plans[0] ?? PLANS[0];
   const level = entryOf(LEVEL_START, quiz.level) ? (quiz.level ?? 'new') : 'new';
-  const open = publicCampuses(page);
-  const campus = { ...CAMPUSES[0], ...(open.find(({ key }) => key === quiz.city) ?? open[0]) };
+  const campus = campusToVisit(page, quiz.city);
   return {
     programme,
     name: plan?.name,
@@ -99,7 +97,7 @@ function resultView(page: Portal) {
     fee: publicFee(page, plan?.key ?? ''),
     sessions: plan?.sessions,
     campus,
-    book: page.showPage({ page: 'contact', campus: campus.key ?? 'cg' }),
+    book: page.showPage({ page: 'contact', campus: campus.key }),
     open: page.open(programme),
   };
 }
