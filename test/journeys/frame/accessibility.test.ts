@@ -2,8 +2,8 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { accessibilityFaults } from '../../support/axe';
 import { newPage } from '../../support/browser';
-import { newCloud } from '../../support/cloud';
-import { drawn } from '../../support/page';
+import { newCloud, open } from '../../support/cloud';
+import { button, drawn } from '../../support/page';
 import { newPhone, signIn } from '../../support/phone';
 import { takeRole } from '../../support/portal';
 import { addDialogForms } from '../../support/portal/dialog-forms';
@@ -221,5 +221,25 @@ test('high contrast shows which one of several is chosen', async () => {
     const chosen = grounds.filter(([isCurrent]) => isCurrent).map(([, ground]) => ground);
     expect(chosen.length).toBeGreaterThan(0);
     expect(grounds.filter(([isCurrent, ground]) => !isCurrent && chosen.includes(ground))).toEqual([]);
+  }
+});
+
+test('no two buttons of the office’s lists sound the same', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  for (const [key, action] of [
+    ['adminHome', 'Chấm bài'],
+    ['adminSettings', 'Sửa'],
+    ['adminStaff', 'Hồ sơ'],
+    ['adminMaterials', 'Theo buổi'],
+    ['adminRoles', 'Thu hồi'],
+  ] as const) {
+    await open(page, key);
+    const buttons = button(page.getByRole('main'), action);
+    await buttons.nth(1).waitFor();
+    const heard = await buttons.evaluateAll((all) =>
+      all.map((one) => document.getElementById(one.getAttribute('aria-describedby') ?? '')?.textContent),
+    );
+    expect(heard, key).toEqual([...new Set(heard)]);
   }
 });

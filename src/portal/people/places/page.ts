@@ -70,6 +70,7 @@ function rowView(page: Portal, kind: PlaceKind, row: PlaceRow) {
   const address = row.address ? `Địa chỉ: ${row.address}` : 'Chưa nhập địa chỉ';
   const stopped = isStopped(row);
   return {
+    id: row.id,
     title: `${row.name} · mã ${row.code}`,
     line: kind === 'room' ? roomLine(row, page.state.catCampuses) : address,
     status: statusWord(row),

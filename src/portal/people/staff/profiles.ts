@@ -64,6 +64,7 @@ function rowView(page: Portal, row: StaffRow) {
   const [facts, windows] = typeof profile === 'object' ? profileLines(profile) : [];
   const name = row.name || row.email || row.uid;
   return {
+    uid: row.uid,
     name: row.active === true ? name : `${name} (ngừng công tác)`,
     line: joined(`Vai trò: ${staffRoleLabel(row.role).toLowerCase()}`, facts),
     windows,
