@@ -41,7 +41,7 @@ export const methods = {
     const rules = globalThis.OEScheduleOps;
     const user = this.signedUser();
     const week = rules?.rangeOf('week', this.state.schedAnchor || rules.todayVn());
-    if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange) return;
+    if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange || this._phChoice) return;
     const still = begin(this, '_schedReq');
     const schedRange = `${week.from}_${week.to}`;
     this._isSchedOutdated = readNow(this);

@@ -51,7 +51,7 @@ export const methods = {
     }
     const { fbLinks, phChild } = this.state;
     const remote = record.selectedStudentUid;
-    if (user.role !== 'ph' || !fbLinks || (remote && remote === this._phPickUid)) return;
+    if (user.role !== 'ph' || !fbLinks || this._phChoice || (remote && remote === this._phPickUid)) return;
     const next = globalThis.OEPhView?.remoteChildAction(remote, phChild, fbLinks);
     if (!next || next.action === 'keep') return;
 

@@ -15,12 +15,15 @@ export const state: State = { familyNotice: '', phLostChildUid: '' };
 interface Fields {
   /** The child that was last chosen in this window, so that the provider's echo of the choice is ignored. */
   _phPickUid: User['uid'];
+  /** A choice on its way to the provider. Until it is stored, the provider answers for the child before. */
+  _phChoice: Promise<void> | null;
 }
 
-export const fields: Fields = { _phPickUid: '' };
+export const fields: Fields = { _phPickUid: '', _phChoice: null };
 
 export function actorChanged(page: Portal): State {
   page._phPickUid = '';
+  page._phChoice = null;
   return state;
 }
 
@@ -69,7 +72,7 @@ export const methods = {
     } else {
       this._phPickUid = uid;
       try {
-        await data.selectChild(uid);
+        await store(this, () => (still() ? data.selectChild(uid) : undefined));
       } catch (error) {
         if (!still()) return;
         if (!isUnsure(error)) {
@@ -117,6 +120,21 @@ export const methods = {
     );
   },
 };
+
+/** One choice after the other: else an earlier one that is stored late would come back as another window's. */
+async function store(page: Portal, choose: () => Promise<void> | undefined): Promise<void> {
+  const before = page._phChoice;
+  const choice = (async () => {
+    await before?.catch(() => {});
+    await choose();
+  })();
+  page._phChoice = choice;
+  try {
+    await choice;
+  } finally {
+    if (page._phChoice === choice) page._phChoice = null;
+  }
+}
 
 /** Notes another window's choice in the provider's copy of the user, without storing it again. */
 export function rememberChild(uid: User['uid']): void {

@@ -1,10 +1,14 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
+import { heldAnswers } from '../../../../test/fixtures/held-answers';
 import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
 import { begin } from '../../kit/load';
 
 beforeAll(() =>
-  loadScripts('family-watch-ops', 'rights-watch-ops', 'ph-view', 'auth-session-ops', 'materials-context'),
+  loadScripts(
+    ...['family-watch-ops', 'rights-watch-ops', 'ph-view', 'auth-session-ops', 'materials-context'],
+    'schedule-ops',
+  ),
 );
 
 const link = (studentUid: string, status: 'active' | 'ended' = 'active') => ({
@@ -18,6 +22,7 @@ const names: Readonly<Record<string, string>> = { an: 'Trần An', binh: 'Trần
 function family(selectedStudentUid = '') {
   const waiting: Record<string, () => void> = {};
   const selectChild = vi.fn(async (_uid: string) => {});
+  const myClasses = vi.fn(async (): Promise<{ id: string }[]> => []);
   const watchMyMembership = vi.fn(() => () => {});
   signIn(
     { uid: 'ph1', role: 'ph', selectedStudentUid },
@@ -26,7 +31,8 @@ function family(selectedStudentUid = '') {
       watchMyMembership,
       progressOf: (uid) => new Promise((answer) => (waiting[uid] = () => answer({ uid: uid }))),
       userOf: async (uid) => ({ id: uid, uid, name: names[uid] }),
-      myClasses: async () => [],
+      myClasses,
+      listSessionsRange: async () => [],
       myFamilyLinks: async () => [link('an'), link('binh')],
       watchMyFamilyLinks: () => () => {},
       watchMyUser: () => () => {},
@@ -38,7 +44,7 @@ function family(selectedStudentUid = '') {
     waiting[uid]?.();
     await new Promise((done) => setTimeout(done));
   };
-  return { selectChild, watchMyMembership, asked, answer };
+  return { selectChild, myClasses, watchMyMembership, asked, answer };
 }
 
 test('only the child chosen last reaches the page', async () => {
@@ -76,6 +82,33 @@ test('a child whose link ends gives way to the next one; its return takes the no
   page.onFamilyLinksChanged([link('an'), link('binh')]);
   await rendered(page);
   expect(page.state).toMatchObject({ phChild: 'binh', phLostChildUid: '', familyNotice: '' });
+});
+
+test('of children changed quickly the last one stays, and no class of another shows under its name', async () => {
+  const { selectChild, myClasses, answer } = family('an');
+  const choices = heldAnswers<string, void>();
+  const classes = heldAnswers<void, { id: string }[]>();
+  selectChild.mockImplementation(choices.ask);
+  myClasses.mockImplementationOnce(classes.ask);
+  const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
+  page.startUserWatch();
+  page.lamMoiQuyenLop();
+  page.loadChildProgress('binh');
+  await classes.answer(0, [{ id: 'A1' }]);
+  // Back at the window, and at the timetable, while the provider still answers for the child before.
+  page.lamMoiQuyenLop();
+  page.loadSessions();
+  await rendered(page);
+  expect([page.state.fbClasses, myClasses.mock.calls.length]).toEqual([null, 1]);
+
+  for (const uid of ['an', 'binh', 'an']) page.loadChildProgress(uid);
+  page.onMyUserChanged({ selectedStudentUid: 'binh' });
+  await choices.answer(0, undefined);
+  await choices.answer(1, undefined);
+  await answer('an');
+  await rendered(page);
+  expect(choices.asked).toEqual(['binh', 'an']);
+  expect(page.state).toMatchObject({ phChild: 'an', fbProgress: { uid: 'an' }, familyNotice: '' });
 });
 
 test('a child chosen in another window is followed, with its classes, and not recorded again', async () => {

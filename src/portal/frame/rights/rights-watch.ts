@@ -69,7 +69,7 @@ export const methods = {
     const user = this.signedUser();
     // A locked account keeps its own notice: none about a lost class may replace it.
     if (!rules || !user || user.role === 'admin' || this._isClosed) return;
-    if (!this._rightsWatchKey || gen !== this._rightsWatchGen) return;
+    if (!this._rightsWatchKey || gen !== this._rightsWatchGen || this._phChoice) return;
     const allowed = rules.classIdsFromSnap(snapshot.kind, snapshot.rows);
     const key = rules.idsKey(allowed);
     const isOther = key !== this._schedClassIds;
@@ -90,8 +90,8 @@ export const methods = {
   /** Reads the user's classes again, on the way back to the window and when they have changed. */
   async lamMoiQuyenLop(this: Portal): Promise<void> {
     const role = this.signedUser()?.role;
-    if (!role || role === 'admin') return;
-    await load(begin(this, '_quyenReq'), (data) => data.myClasses(), {
+    if (!role || role === 'admin' || this._phChoice) return;
+    await load(begin(this, '_quyenReq', '_req'), (data) => data.myClasses(), {
       done: (fbClasses) =>
         this.setState((now) => ({
           fbClasses,
