@@ -33,7 +33,7 @@ export const noClass = {
   lmsLost: null,
 };
 
-const classTaken = ({ lmsClassId, lmsProgramId, lmsSession }: State): Patch => ({
+const classTaken = ({ lmsClassId, lmsProgramId, lmsSession }: State) => ({
   ...noClass,
   lmsLost: { lmsClassId, lmsProgramId, lmsSession },
 });
@@ -134,6 +134,13 @@ export function classesReread(now: PortalState, classes: readonly Row<ClassRecor
 export function classesChanged(page: Portal, classes: readonly string[]): void {
   const { lmsLost } = page.state;
   if (lmsLost && classes.includes(lmsLost.lmsClassId)) page.setState({ ...lmsLost, lmsLost: null });
+}
+
+/** Whoever is locked out for a while comes back to the course that they had open. */
+export function actorChanged(page: Portal): Patch | undefined {
+  const { auth, lmsLevel, lmsClassId, lmsLost } = page.state;
+  if (auth.user?.uid !== page.signedUser()?.uid) return undefined;
+  return { lmsLevel, lmsLost: lmsClassId ? classTaken(page.state).lmsLost : lmsLost };
 }
 
 export const childChanged = (): Patch => noClass;

@@ -73,7 +73,7 @@ test('a learner gets a mark once it is published, and loses a certificate that i
   expect(errors).toEqual([]);
 });
 
-test('the course that a learner has open comes back with its class', async () => {
+test('the course that a learner has open comes back with its class, and with a locked account', async () => {
   const cloud = await newCloud();
   const { page, errors } = await cloud.signIn('demo-hv-a', { at: 'lms' });
   await shown(page.locator('#oe-next'), /^WAY-01 · /);
@@ -84,6 +84,10 @@ test('the course that a learner has open comes back with its class', async () =>
   await shown(page, /^Lớp WAY-01 vừa được trung tâm cập nhật/);
   await shown(page, 'Chưa ghi danh');
   cloud.update('enrollments/WAY-01_demo-hv-a', { status: 'active' });
+  await button(work, 'Xem đề').first().waitFor();
+  cloud.update('users/demo-hv-a', { active: false });
+  await shown(page, 'Tài khoản đang bị tạm khóa');
+  cloud.update('users/demo-hv-a', { active: true });
   await button(work, 'Xem đề').first().waitFor();
   expect(await page.getByRole('main').innerText()).not.toContain('Chưa ghi danh');
   expect(errors).toEqual([]);
