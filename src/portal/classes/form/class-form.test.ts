@@ -105,3 +105,36 @@ test('seats typed with a leading zero are no colleague’s change', async () => 
   }
   expect(stored.capacity).toBe(16);
 });
+
+test('what a button of the form does not write is no colleague’s change, also after a lost answer', async () => {
+  const stored = { programId: 'P04', sched: 'Thứ 2', room: 'Sảnh', status: 'open', capacity: 12 };
+  const lostOnce = (write: (value: unknown) => void) => {
+    let isLost = true;
+    return async (value: unknown) => {
+      write(value);
+      if (isLost) {
+        isLost = false;
+        throw new TypeError('Failed to fetch');
+      }
+    };
+  };
+  const updateSched = lostOnce((sched) => Object.assign(stored, { sched }));
+  const updateSeats = lostOnce((capacity) => Object.assign(stored, { capacity: Number(capacity) }));
+  const page = await formOf(stored, {
+    updateClass: ({ sched }) => updateSched(sched),
+    setClassCapacity: (_, capacity) => updateSeats(capacity).then(() => ({})),
+  });
+  type('room', 'Phòng 2');
+  type('capacity', '15');
+  await pressed(page, () => page.doSaveCapacity());
+  const seats = await pressed(page, () => page.doSaveCapacity());
+  expect(seats).toMatchObject({ text: 'Đã lưu sức chứa lớp A1.' });
+
+  type('room', 'Sảnh');
+  type('sched', 'Thứ 5');
+  type('capacity', '18');
+  await pressed(page, () => page.doSaveClass());
+  const whole = await pressed(page, () => page.doSaveClass());
+  expect(whole).toMatchObject({ text: 'Đã cập nhật lớp A1.' });
+  expect(stored).toMatchObject({ sched: 'Thứ 5', capacity: 15 });
+});

@@ -133,8 +133,9 @@ async function changesOf(
   const { room } = classForm.read();
   const place = placeKey(page.pkChosen('class') ?? { room });
   const changes = [
-    ...classForm.changes(typed, stored && { ...valuesOf(stored), room }, isWritten),
-    ...rooms(page).changes(place, stored, isWritten),
+    ...classForm.changes({ ...typed, room }, stored && { ...valuesOf(stored), room }, isWritten),
+    // The button of the seats writes no room.
+    ...rooms(page).changes(place, stored, isWritten && typed.room !== undefined),
   ];
   if (stored) {
     const { ledger, saved, unsure } = classWritten;
@@ -199,7 +200,11 @@ export const methods = {
       busy: 'classBusy',
       content: { payload, capacity: typed.capacity },
       changes: async (data, _, isWritten) => {
-        const changes = await changesOf(this, data, { ...typed, code: payload.code }, isWritten);
+        const { capacity, ...others } = { ...typed, code: payload.code };
+        // This button writes the seats of a new class only.
+        const asksForSeats = !isWritten || this.state.classWritten.ledger?.capacity === 'done';
+        const wanted = asksForSeats ? { ...others, capacity } : others;
+        const changes = await changesOf(this, data, wanted, isWritten);
         if (isExisting && !mayChangeCourse && changes.length === 0) await refuseNewCourse(data, payload);
         return changes;
       },
