@@ -225,3 +225,47 @@ test('a make-up that a colleague has called off after a lost answer is made once
       .sort(),
   ).toEqual(['cancelled', 'scheduled']);
 });
+
+const alone: Record<string, Pick<Undone, 'record' | 'first' | 'open' | 'press' | 'lost' | 'wanted'>> = {
+  'a lesson called off': {
+    record: 'sessions/early',
+    first: { ...lesson, status: 'scheduled' },
+    open: (page) => openLesson(page, 'early', '#oe-sess-cancel-open'),
+    press: (page) => page.locator('#oe-sess-cancel-confirm').click(),
+    lost: ['call', 'sessionCancel'],
+    wanted: { status: 'cancelled' },
+  },
+  'a second teacher who leaves tomorrow': {
+    record: 'classes/A3-90',
+    first: { staffUids: ['gv-3', 'gv-5'] },
+    async open(page) {
+      await open(page, 'adminClasses');
+      await page.locator('#oe-class-edit-A3-90').click();
+      await press(dialogOf(page), 'Đổi / thêm giáo viên…');
+      await press(dialogOf(page), 'Gỡ đồng giảng');
+      await page.locator('#oe-sc-from').selectOption('gv-5');
+      await press(dialogOf(page), 'Xem ảnh hưởng');
+      await button(dialogOf(page), 'Xác nhận thay đổi').and(page.locator('[aria-disabled=false]')).waitFor();
+    },
+    press: (page) => press(dialogOf(page), 'Xác nhận thay đổi'),
+    lost: ['call', 'classReassignStaff'],
+    wanted: { staffTerms: { 'gv-5': { until: expect.any(Number) } } },
+  },
+};
+
+test('whoever is alone and presses again after a lost answer reads of no colleague', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin');
+  for (const { record, first, lost, wanted, ...row } of Object.values(alone)) {
+    cloud.set(record, { ...cloud.get(record), ...first });
+    await page.reload();
+    await row.open(page);
+    const broken = cloud.lose(lost[0], lost[1], { times: Number.POSITIVE_INFINITY });
+    await row.press(page);
+    await shown(page, /chưa rõ (buổi học )?đã lưu hay chưa/);
+    broken.stop();
+    await row.press(page);
+    await shown(page, /^(Đã hủy buổi|Đã ghi: )/);
+    expect(cloud.get(record)).toMatchObject(wanted);
+  }
+});

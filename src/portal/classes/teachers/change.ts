@@ -184,8 +184,9 @@ export const methods = {
       changes: async (data, _, isWritten) => {
         const now = await impactOf(data, fresh.payload);
         const isAsShown = isSame(now, fresh.summary);
-        // After a lost answer the change itself may be what the server finds. Where that is still to come, it was undone.
-        if (isWritten ? !isAsShown : sc.isUnsure || isAsShown) return [];
+        // After a lost answer the change itself may be what the server finds. Where that is still to come, it was undone;
+        // but whoever teaches up to a later day could be taken off once more, to the same effect.
+        if (isWritten ? !isAsShown || fresh.payload.mode === 'remove' : sc.isUnsure || isAsShown) return [];
         preview(this).reload();
         return [{ label: 'Ảnh hưởng', stored: text(now?.head) }];
       },

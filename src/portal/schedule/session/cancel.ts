@@ -40,7 +40,8 @@ export function bindings(page: Portal) {
           `Đã hủy buổi ${session.classId}. Điểm danh và bài làm giữ nguyên.`,
           async (data) => {
             const now = await data.sessionById(session.id);
-            const changes = now ? await slotChanges(page, now, session) : [];
+            // A session that is called off already is as this press wants it, mostly by its own first try.
+            const changes = now ? await slotChanges(page, now, { ...session, status: now.status }) : [];
             if (changes.length > 0) page.setState({ schedPick: now });
             return changes;
           },
