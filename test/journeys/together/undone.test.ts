@@ -226,7 +226,8 @@ test('a make-up that a colleague has called off after a lost answer is made once
   ).toEqual(['cancelled', 'scheduled']);
 });
 
-const alone: Record<string, Pick<Undone, 'record' | 'first' | 'open' | 'press' | 'lost' | 'wanted'>> = {
+/** `told` once it is done. */
+const alone: Record<string, Omit<Undone, 'undone' | 'refused'>> = {
   'a lesson called off': {
     record: 'sessions/early',
     first: { ...lesson, status: 'scheduled' },
@@ -234,6 +235,23 @@ const alone: Record<string, Pick<Undone, 'record' | 'first' | 'open' | 'press' |
     press: (page) => page.locator('#oe-sess-cancel-confirm').click(),
     lost: ['call', 'sessionCancel'],
     wanted: { status: 'cancelled' },
+    told: 'Đã hủy buổi A3-90',
+  },
+  'the number of an old lesson': {
+    record: 'sessions/old',
+    first: { ...lesson, date: addDays(todayVn(), -1), slot: '06:00–07:00', status: 'scheduled' },
+    async open(page) {
+      await open(page, 'adminHome');
+      const unlogged = page.locator('[data-work=noLog]');
+      await unlogged.locator('li').first().waitFor();
+      for (const more of await button(unlogged, 'Tải thêm').all()) await more.click();
+      await button(unlogged.locator('li', { hasText: /A3-90.+06:00–07:00/ }), 'Ghi nhật ký').click();
+      await page.locator('#oe-logc-no').pressSequentially('05');
+    },
+    press: (page) => page.locator('#oe-logc-save').click(),
+    lost: ['call', 'sessionSetContent'],
+    wanted: { contentSessionNo: 5 },
+    told: 'Chưa ghi nhận',
   },
   'a second teacher who leaves tomorrow': {
     record: 'classes/A3-90',
@@ -250,13 +268,14 @@ const alone: Record<string, Pick<Undone, 'record' | 'first' | 'open' | 'press' |
     press: (page) => press(dialogOf(page), 'Xác nhận thay đổi'),
     lost: ['call', 'classReassignStaff'],
     wanted: { staffTerms: { 'gv-5': { until: expect.any(Number) } } },
+    told: 'Đã ghi: 0 buổi chuyển',
   },
 };
 
 test('whoever is alone and presses again after a lost answer reads of no colleague', async () => {
   const cloud = await newCloud();
   const { page } = await cloud.signIn('demo-admin');
-  for (const { record, first, lost, wanted, ...row } of Object.values(alone)) {
+  for (const { record, first, lost, wanted, told, ...row } of Object.values(alone)) {
     cloud.set(record, { ...cloud.get(record), ...first });
     await page.reload();
     await row.open(page);
@@ -265,7 +284,7 @@ test('whoever is alone and presses again after a lost answer reads of no colleag
     await shown(page, /chưa rõ (buổi học )?đã lưu hay chưa/);
     broken.stop();
     await row.press(page);
-    await shown(page, /^(Đã hủy buổi|Đã ghi: )/);
+    await shown(page, told);
     expect(cloud.get(record)).toMatchObject(wanted);
   }
 });

@@ -108,21 +108,22 @@ test('seats typed with a leading zero are no colleague’s change', async () => 
 
 test('what a button of the form does not write is no colleague’s change, also after a lost answer', async () => {
   const stored = { programId: 'P04', sched: 'Thứ 2', room: 'Sảnh', status: 'open', capacity: 12 };
-  const lostOnce = (write: (value: unknown) => void) => {
-    let isLost = true;
-    return async (value: unknown) => {
-      write(value);
-      if (isLost) {
-        isLost = false;
-        throw new TypeError('Failed to fetch');
-      }
-    };
+  const answered = new Set<string>();
+  const loseFirst = (name: string) => {
+    if (answered.has(name)) return;
+    answered.add(name);
+    throw new TypeError('Failed to fetch');
   };
-  const updateSched = lostOnce((sched) => Object.assign(stored, { sched }));
-  const updateSeats = lostOnce((capacity) => Object.assign(stored, { capacity: Number(capacity) }));
   const page = await formOf(stored, {
-    updateClass: ({ sched }) => updateSched(sched),
-    setClassCapacity: (_, capacity) => updateSeats(capacity).then(() => ({})),
+    async updateClass({ sched }) {
+      stored.sched = String(sched);
+      loseFirst('class');
+    },
+    async setClassCapacity(_, capacity) {
+      stored.capacity = Number(capacity);
+      loseFirst('seats');
+      return {};
+    },
   });
   type('room', 'Phòng 2');
   type('capacity', '15');

@@ -50,7 +50,8 @@ export const methods = {
     }
     await save(this, {
       busy: 'logcBusy',
-      content: { no },
+      // As it is stored: beside "07" the 7 would be a colleague's.
+      content: { no: text(Number(no)) },
       // An administrator may have chosen another one in the meantime.
       changes: async (data, typed, isWritten) => {
         const now = await data.sessionById(session.id);
