@@ -119,6 +119,7 @@ async function stylesOf(form: Form, features: readonly string[]): Promise<string
   const shared = [
     'tokens',
     'base',
+    'contrast',
     'public',
     'internal',
     'controls',

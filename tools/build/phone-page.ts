@@ -47,9 +47,10 @@ export function sourceOf(sheet: string): string {
     .sort((a, b) => Number(isSharedPart(b)) - Number(isSharedPart(a)) || compareText(a, b));
   const own = files.filter((file) => sheetNameOf(file) === sheet);
   const others = sheet === 'theme' ? files.filter((file) => !sheets.includes(sheetNameOf(file))) : [];
-  // The colours are the portal's.
-  const tokens = sheet === 'app' ? ['src/portal/styles/tokens.css'] : [];
-  const paths = [...tokens, ...[...own, ...others].map((file) => `${home}/${file}`)];
+  // The colours are the portal's, and so is what stays of them in high contrast.
+  const portals = (name: string) => (sheet === 'app' ? [`src/portal/styles/${name}.css`] : []);
+  const ours = [...own, ...others].map((file) => `${home}/${file}`);
+  const paths = [...portals('tokens'), ...ours, ...portals('contrast')];
   return paths.map((path) => readFileSync(path, 'utf8')).join('\n');
 }
 
