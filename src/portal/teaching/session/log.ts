@@ -18,9 +18,9 @@ import {
   type Recorded,
   readLog,
   recordKey,
-  refuseTaken,
   scheduleLink,
   stored,
+  tellTaken,
   writeGate,
 } from './records';
 
@@ -106,7 +106,7 @@ export const methods = {
       // The attempt's id stays only while all of this does: under an old id the provider would keep the old text.
       content: { ...session, typed, sessionId },
       changes: async (data, said) => {
-        await refuseTaken(data, gate);
+        await tellTaken(this, data, gate);
         return logForm.changes(said.typed, await readLog(data, session));
       },
       ask: async (data, { typed: texts }, { opId, still }) => {
@@ -159,12 +159,13 @@ export function bindings(page: Portal) {
 
 function dialogOf(page: Portal) {
   const { gvLogErr: error, gvLogBusy: busy, gvLogPicked } = page.state;
-  const { choices, sessionId, isMissing } = scheduleLink(page);
+  const { choices, sessionId, isMissing, isEarly } = scheduleLink(page);
+  const asks = isMissing && !isEarly;
   return {
-    line: contextLine(page) + (isMissing ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
-    tone: isMissing ? 'warn' : '',
+    line: contextLine(page) + (asks ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
+    tone: asks ? 'warn' : '',
     // The page's own selector lies behind the dialog, and closing that would cost the typed text. A make-up has another log.
-    sessions: isMissing || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
+    sessions: asks || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
     session: {
       value: sessionId,
       change: onValue((gvSessPick) =>

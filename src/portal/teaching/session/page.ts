@@ -119,7 +119,7 @@ function revealSheet(): void {
 
 function scheduleOf(page: Portal) {
   const { gvMakeupSid } = page.state;
-  const { choices, linked, sessionId } = scheduleLink(page);
+  const { choices, linked, sessionId, isEarly } = scheduleLink(page);
   const gvMakeupList = choices.filter(({ isMakeup }) => isMakeup);
   const onGvSessPick = (picked: Session['id']) => {
     const makeupSid = gvMakeupList.some(({ id }) => id === picked) ? picked : '';
@@ -137,7 +137,7 @@ function scheduleOf(page: Portal) {
     });
   return {
     options,
-    isShown: options.length > 0 && !otherDay(page),
+    isShown: options.length > 0 && !otherDay(page) && !isEarly,
     isLocked: linked !== '',
     hint: linked
       ? 'Nhật ký / điểm danh buổi này đã nối với buổi lịch trên — không đổi được.'

@@ -4,6 +4,7 @@ import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { AttendanceMark, DataOperations, RecordContext, Row } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
+import { perActor } from '../../kit/actor';
 import { sessionsOfClass } from '../../kit/class-sessions';
 import { keyedLoad } from '../../kit/keyed-load';
 import { reasonOf } from '../../kit/load';
@@ -74,6 +75,8 @@ interface Choice {
   readonly id: Session['id'];
   readonly label: string;
   readonly isMakeup: boolean;
+  /** A colleague's is offered for its records, and need not be chosen. */
+  readonly isTheirs: boolean;
 }
 
 /** All sessions of the class: the day of a record may be one that nobody can choose any more. */
@@ -82,38 +85,43 @@ export const gvSchedOpts = keyedLoad({
   failure: () => 'Không tải được lịch của lớp.',
 });
 
-/** All that teach this lesson, also where a colleague stood in; beside them a teacher's own. */
+/** A teacher's own, and for the office all. */
+const isTheirs = (page: Portal, session: Row<Session> | undefined) =>
+  page.isAdminNow() || session?.staffUid === page.signedUser()?.uid;
+
+/** All that teach this lesson, also where a colleague stood in; beside them whatever else is theirs. */
 function offeredOf(page: Portal): Row<Session>[] {
   const { sessionNo } = currentLesson(page);
-  return (gvSchedOpts(page).answer ?? []).filter((session) => {
-    if (Number(session.contentSessionNo) === sessionNo) return true;
-    const isTheirs =
-      session.staffUid === page.signedUser()?.uid ||
-      (page.isAdminNow() && session.id === page.state.gvSessWant);
-    return isTheirs && !isMakeup(session);
-  });
+  return (gvSchedOpts(page).answer ?? []).filter(
+    (session) =>
+      Number(session.contentSessionNo) === sessionNo || (isTheirs(page, session) && !isMakeup(session)),
+  );
 }
 
 const isMakeup = (session: Row<Session> | undefined) => Boolean(globalThis.OEScheduleOps?.isMakeup(session));
 
 /** Those that have begun by now: a page may be opened before the lesson. */
-function choicesOf(offered: readonly Row<Session>[]): Choice[] {
+function choicesOf(page: Portal, offered: readonly Row<Session>[]): Choice[] {
   const begun = globalThis.OEStaffChangeView?.mapOptions(offered, Date.now()) ?? [];
-  return begun.map((choice) => ({
-    ...choice,
-    isMakeup: isMakeup(offered.find(({ id }) => id === choice.id)),
-  }));
+  return begun.map((choice) => {
+    const session = offered.find(({ id }) => id === choice.id);
+    return { ...choice, isMakeup: isMakeup(session), isTheirs: isTheirs(page, session) };
+  });
 }
 
 /** The dated session that a save ties its record to. One that the list rules out is never taken. */
 export function scheduleLink(page: Portal) {
-  const { gvSessLinked, gvMakeupSid, gvSessPick } = page.state;
+  const { gvSessLinked, gvMakeupSid, gvSessPick, gvSessWant } = page.state;
   const { loading } = gvSchedOpts(page);
-  const choices = choicesOf(offeredOf(page));
+  const offered = offeredOf(page);
+  const choices = choicesOf(page, offered);
   const linked = gvSessLinked || gvMakeupSid;
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
-  return { choices, linked, sessionId, isMissing: sessionId === '' && choices.length > 0 };
+  const isMissing = sessionId === '' && choices.some((choice) => choice.isTheirs);
+  const isWanted = ({ id, status }: Partial<Row<Session>>) => id === gvSessWant && status !== 'cancelled';
+  const isEarly = isMissing && offered.some(isWanted) && !choices.some(isWanted);
+  return { choices, linked, sessionId, isMissing, isEarly };
 }
 
 /** The page is about this dated session from now on. */
@@ -135,16 +143,13 @@ export function otherDay(page: Portal) {
     session ? `buổi ${globalThis.OEStaffChangeView?.sessionLine({ ...session, classId: '' })}` : unread;
   const byOffice =
     theirs?.status === 'cancelled' && !theirs.makeupBy
-      ? 'hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ đó.'
-      : 'hủy buổi này, rồi tạo buổi bù từ chính buổi vừa hủy (lớp đã sang khóa mới thì mở lớp mới).';
-  const remedy =
-    ours && !ours.contentSessionNo
-      ? 'mở đúng nội dung trong “Nhật ký từng buổi” của lớp, rồi chọn “Buổi lịch đã dạy”.'
-      : `${page.isAdminNow() ? 'hãy' : 'nhờ quản trị'} ${byOffice}`;
+      ? 'hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ đó'
+      : 'hủy buổi này, rồi tạo buổi bù từ chính buổi vừa hủy (lớp đã sang khóa mới thì mở lớp mới)';
   return {
     line: [
       `Nhật ký và điểm danh của buổi số ${currentLesson(page).sessionNo} thuộc ${dayOf(theirs, 'một buổi lịch khác')}, không phải ${dayOf(ours, 'buổi này')}.`,
-      `Để buổi này có bản ghi riêng, ${remedy}`,
+      'Để buổi này có bản ghi riêng, mở nội dung đã dạy trong “Nhật ký từng buổi” của lớp, rồi chọn “Buổi lịch đã dạy”.',
+      `Nếu nội dung đó cũng thuộc ngày khác, ${page.isAdminNow() ? 'hãy' : 'nhờ quản trị'} ${byOffice}.`,
     ].join(' '),
     open: () => page.setState(shownSession(gvSessLinked)),
   };
@@ -154,24 +159,35 @@ export function otherDay(page: Portal) {
 export const rollOf = (page: Portal) =>
   sheetOf(otherDay(page) ? { gvAttBase: {}, attend: {}, gvAttNote: {} } : page.state, learnersOf(page));
 
-/** A lesson's first record ties it to its date for good, so that may not be another lesson's. */
-export async function refuseTaken(
+/** What was told of a date that has another lesson's records. */
+const toldTaken = perActor(() => new Set<string>());
+
+/** A lesson's first record ties it to its date for good. Two may be taught on one day, so the next press counts. */
+export async function tellTaken(
+  page: Portal,
   data: DataOperations,
   { session, sessionId, isFirst }: Tied,
 ): Promise<void> {
-  if (!isFirst || !sessionId) return;
+  const told = toldTaken(page);
+  const tie = `${recordKey(session)} ${sessionId}`;
+  if (!isFirst || !sessionId || told.has(tie)) return;
   const { logs, att } = await data.recordsForSessions(session.classId, [sessionId]);
   const other = [...logs, ...att].find(({ sessionNo }) => Number(sessionNo) !== session.sessionNo);
   if (!other) return;
+  told.add(tie);
   throw new Error(
-    `Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi ${other.sessionNo}. Chọn đúng “Buổi lịch đã dạy”.`,
+    `Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi ${other.sessionNo}. Nếu hôm đó dạy cả buổi ${session.sessionNo}, bấm lưu lần nữa.`,
   );
 }
 
 export function isReady(page: Portal): boolean {
-  const { answer, busy, error } = stored(page);
-  return answer !== null && !busy && !error;
+  const { answer, busy } = stored(page);
+  return answer !== null && !busy;
 }
+
+/** Asked for a date here, its teacher would choose the last lesson's. */
+export const notBegun =
+  'Buổi này chưa bắt đầu nên chưa lưu được. Buổi đã dạy nằm trong “Nhật ký từng buổi” của lớp.';
 
 export const unnumbered =
   'Buổi bổ trợ không có số buổi theo lộ trình nên không ghi nhật ký và điểm danh ở đây.';
@@ -191,13 +207,14 @@ export interface Tied {
 /** Every save passes here, so that nothing is written over a record that the page has not seen. */
 export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
   const session = openSession(page);
-  const { sessionId, linked, isMissing } = scheduleLink(page);
+  const { sessionId, linked, isMissing, isEarly } = scheduleLink(page);
   const other = otherDay(page);
   if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
   if (isUnnumbered(page)) return { refusal: unnumbered };
   if (!session || recordKey(session) !== page.state.gvLogKey || !isReady(page))
     return { refusal: refusals.unread };
   if (other) return { refusal: other.line };
+  if (isEarly) return { refusal: notBegun };
   return isMissing ? { refusal: refusals.unlinked } : { session, sessionId, isFirst: linked === '' };
 }
 

@@ -8,7 +8,7 @@ import { type Notice, notice } from '../../kit/notice';
 import { save } from '../../kit/save';
 import type { Dropped, Feature, Pages, Patch, Portal } from '../../portal';
 import { rosterHeadline } from '../class-context';
-import { gvAttendHist, linkOf, otherDay, rollOf, scheduleLink, writeGate } from './records';
+import { gvAttendHist, linkOf, notBegun, otherDay, rollOf, scheduleLink, writeGate } from './records';
 import { noticeOf, type Roll, saveMarks } from './save-marks';
 import { baseAfter, enteredAfter, hasInput, markLabel, marks, type Sheet, tallyOf } from './sheet';
 
@@ -60,18 +60,23 @@ export function classesAllowed({ state: now }: Portal, allowed: readonly string[
 /** Each learner as the teacher marks them. */
 const rowsOf = (page: Portal) => toldApart(rollOf(page));
 
+/** What was entered and not saved, the open lesson's first. */
+export function unsavedSheets(now: Portal['state']): readonly (Sheet & SheetOf)[] {
+  const { gvLogKey: key, gvAttDay, attend, gvAttNote, gvAttBase, gvAttKept } = now;
+  return [...(hasInput(now) ? [{ key, gvAttDay, attend, gvAttNote, gvAttBase }] : []), ...gvAttKept];
+}
+
 const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
 
 export const methods = {
   gvAttendanceDirty(this: Portal): boolean {
-    return hasInput(this.state) || this.state.gvAttKept.length > 0;
+    return unsavedSheets(this.state).length > 0;
   },
 
   /** Another session comes into view: its own entries in the place of the last one's. */
   gvAttendanceOf(this: Portal, wanted: string): Patch {
-    const { gvLogKey, gvSessWant, gvAttDay, gvAttKept, attend, gvAttNote, gvAttBase } = this.state;
-    const left = hasInput(this.state) ? [{ key: gvLogKey, gvAttDay, attend, gvAttNote, gvAttBase }] : [];
-    const all = [...left, ...gvAttKept];
+    const { gvSessWant } = this.state;
+    const all = unsavedSheets(this.state);
     const isOwn = (day: Session['id']) => !day || !gvSessWant || day === gvSessWant;
     const own = all.find((sheet) => sheet.key === wanted && isOwn(sheet.gvAttDay));
     const { key: _, ...entered } = own ?? { key: '', ...nothing };
@@ -199,10 +204,9 @@ function followArrow(event: KeyboardEvent): void {
 
 function standingNotice(page: Portal, changed: number): Notice {
   if (changed) return notice('Có thay đổi chưa lưu — Back sẽ hỏi trước khi bỏ nháp.', 'warn');
-  return notice(
-    scheduleLink(page).isMissing ? unlinked : 'Chỉ lưu điểm danh — nhật ký buổi không bị thay đổi.',
-    'info',
-  );
+  const { isMissing, isEarly } = scheduleLink(page);
+  const missing = isEarly ? notBegun : unlinked;
+  return notice(isMissing ? missing : 'Chỉ lưu điểm danh — nhật ký buổi không bị thay đổi.', 'info');
 }
 
 function editLine(page: Portal, edit: Row<AttendanceEdit> | undefined): string {

@@ -9,7 +9,7 @@ import { perActor } from '../../kit/actor';
 import { reasonOf } from '../../kit/load';
 import { type Notice, notice } from '../../kit/notice';
 import type { Portal } from '../../portal';
-import { linkOf, readMarks, recordKey, refuseTaken, type Tied } from './records';
+import { linkOf, readMarks, recordKey, type Tied, tellTaken } from './records';
 import { type Entry, gvAttStateOf, markLabel, type Sheet, unmarked } from './sheet';
 
 type Line = Entry & Pick<User, 'uid' | 'name'>;
@@ -27,10 +27,10 @@ const sentMarks = perActor(() => new Map<string, Entry>());
 export async function saveMarks(page: Portal, data: DataOperations, roll: Roll) {
   const { session, sessionId, lines, base } = roll;
   const sent = sentMarks(page);
-  await refuseTaken(data, roll);
+  await tellTaken(page, data, roll);
   const before = await readMarks(data, session);
   // Another day's since the page was read: whom that one has not marked is no more this one's than the others.
-  const isOtherDay = Boolean(sessionId) && !['', sessionId].includes(linkOf(before));
+  const isOtherDay = roll.isFirst && Boolean(sessionId) && !['', sessionId].includes(linkOf(before));
   const tries = await Promise.all(
     lines.map(async (line) => {
       const { status, note } = line;
