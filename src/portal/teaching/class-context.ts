@@ -127,6 +127,13 @@ export function lessonsOf({ programId, level, sample }: ClassCard): readonly Les
 /** The number that a row is recorded under: 71 for "71-72", and 0, which is none, for a supplementary one. */
 export const numberOf = ({ no }: Lesson): number => Number.parseInt(text(no), 10) || 0;
 
+/** Each of "71-72" has a date of its own, and so its own records. */
+export function numbersOf(lesson: Lesson): readonly number[] {
+  const first = numberOf(lesson);
+  const last = globalThis.OESessions?.sessionSpan(lesson.no).end ?? first;
+  return first ? Array.from({ length: last - first + 1 }, (_, place) => first + place) : [];
+}
+
 interface OpenLesson {
   readonly card: ClassCard;
   readonly lesson: Lesson;
@@ -140,18 +147,10 @@ export function currentLesson(page: Portal): OpenLesson {
   const extra = gvExtraPlace === null ? undefined : lessons[gvExtraPlace];
   if (extra) return { card, lesson: extra, sessionNo: 0 };
   const wanted = gvSessionNo || (card.sample ? card.sample.done + 1 : 0);
-  const covering = wanted > 0 && lessons.find((row) => covers(row, wanted));
-  // The second of the two lessons of "71-72" has a date of its own, and so its own records.
+  const covering = lessons.find((row) => numbersOf(row).includes(wanted));
   if (covering) return { card, lesson: covering, sessionNo: wanted };
   const lesson = lessons[Math.max(0, Math.min(wanted, lessons.length) - 1)] ?? noLesson;
   return { card, lesson, sessionNo: numberOf(lesson) || gvSessionNo };
-}
-
-function covers(lesson: Lesson, wanted: number): boolean {
-  const first = numberOf(lesson);
-  return (
-    first === wanted || (first < wanted && wanted <= (globalThis.OESessions?.sessionSpan(lesson.no).end ?? 0))
-  );
 }
 
 /** The roster that is held may be another class's. */

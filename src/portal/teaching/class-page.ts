@@ -1,6 +1,7 @@
 import { toldApart } from '../../common/lists';
+import { filled } from '../../common/record';
 import { compareText, text } from '../../common/text';
-import { hasTurned, vietnamTime } from '../../common/vietnam-time';
+import { vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
@@ -14,13 +15,16 @@ import {
   currentClass,
   currentLesson,
   isLive,
+  type Lesson,
   learnersOf,
   lessonsOf,
   numberOf,
+  numbersOf,
   rosterHeadline,
 } from './class-context';
 import { lessonOf } from './open-class';
 import { lessonStates, progressOf } from './progress';
+import { unsavedSheets } from './session/roll-call';
 import { markLabel, sheetOf } from './session/sheet';
 
 export const pages: Pages = ['gvClass'];
@@ -39,58 +43,88 @@ const heldSessions = keyedLoad({
   failure: () => 'Không tải được lịch của lớp.',
 });
 
-/** The lesson that was open last, until the next one begins or the day is over. */
-function lastOpen(page: Portal): number {
-  return hasTurned(page._lessonSince, heldSessions(page).answer ?? []) ? 0 : page.state.gvSessionNo;
-}
-
+/** The number under which a lesson is recorded is known from the records: without them it would open as another one. */
 function isWaiting(page: Portal): boolean {
   const { answer, error } = heldSessions(page);
-  return isLive(page) && !answer && !error;
+  return isLive(page) && ((!answer && !error) || page.opsStatus().loading);
 }
 
-/**
- * Without a lesson that was open last, the timetable says which is to be recorded: a teacher's own before one at which a
- * colleague stood in. Unread, it would lead to the first lesson.
- */
+const recordsOf = ({ state: { fbSessionLogs, fbAttendance, gvClass } }: Portal) =>
+  [...filled(fbSessionLogs), ...filled(fbAttendance)].filter(({ classId }) => classId === gvClass);
+
+/** The number under which a dated session has its roll or log: a class may be a lesson off its plan, or catch up on one. */
+function recordedNo(page: Portal, { id, contentSessionNo }: Row<Session>): number | undefined {
+  const own = recordsOf(page).filter(({ sessionId }) => sessionId === id);
+  const numbers = own.map(({ sessionNo }) => Number(sessionNo));
+  return numbers.find((no) => no === contentSessionNo) ?? numbers[0];
+}
+
+const lessonNoOf = (page: Portal, session: Row<Session>) =>
+  recordedNo(page, session) ?? Number(session.contentSessionNo ?? 0);
+
+/** The dated session that is to be recorded: a teacher's own before one at which a colleague stood in. */
+function dueLesson(page: Portal, sessions = heldSessions(page).answer ?? []): Row<Session> | undefined {
+  const isByColleague = ({ staffUid }: Row<Session>) =>
+    !page.isAdminNow() && Boolean(staffUid) && staffUid !== page.signedUser()?.uid;
+  return dueSession(sessions.filter((session) => !isByColleague(session))) ?? dueSession(sessions);
+}
+
+/** The roll of this class that was entered and not saved. Once another lesson has begun, only its own. */
+function unsavedRoll(page: Portal, due: Row<Session> | undefined) {
+  const isNext = due && hasBegun(due) && !hasBegun(due, page._lessonSince);
+  const own = `${page.state.gvClass}_`;
+  const sheets = unsavedSheets(page.state).filter(({ key }) => key.startsWith(own));
+  const sheet = sheets.find(({ gvAttDay }) => gvAttDay === due?.id) ?? (isNext ? undefined : sheets[0]);
+  return sheet && { no: Number.parseInt(sheet.key.slice(own.length), 10), day: sheet.gvAttDay };
+}
+
+/** To marks that are not saved yet, else to the lesson that the timetable has for now. Unread, it would lead to the first. */
 async function goGvSession(page: Portal): Promise<void> {
   const held = heldSessions(page);
   if (isWaiting(page)) return;
-  if (held.error) await held.reload();
-  if (held.error || page.state.page !== 'gvClass') return;
+  if (!held.answer) await held.reload();
+  if ((held.error && !held.answer) || page.state.page !== 'gvClass') return;
   const sessions = held.answer ?? [];
-  const isByColleague = ({ staffUid }: Row<Session>) =>
-    !page.isAdminNow() && Boolean(staffUid) && staffUid !== page.signedUser()?.uid;
-  const own = sessions.filter((session) => !isByColleague(session));
-  const last = lastOpen(page);
-  const due = dueSession(own.filter(hasNumber)) ?? dueSession(sessions.filter(hasNumber));
-  const isDue = due && (!last || last === Number(due.contentSessionNo));
-  const lesson = isDue ? lessonOf(due) : byNumber(page, currentLesson(page).sessionNo);
-  // Today's may be planned without a number. The last lesson's roll is not shown as if it were this one's.
-  const today = last ? undefined : dueSession(own);
-  const isUnnumbered = today && !hasNumber(today) && today.date === vietnamTime(Date.now()).date;
-  const { gvSessionNo } = lesson;
-  page.openLesson(isUnnumbered ? { gvSessionNo, gvSessWant: today.id } : lesson);
+  const due = dueLesson(page);
+  const unsaved = unsavedRoll(page, due);
+  const session = unsaved ? sessions.find(({ id }) => id === unsaved.day) : due;
+  const no = unsaved?.no ?? (due && lessonNoOf(page, due));
+  if (no)
+    return page.openLesson(session ? lessonOf({ ...session, contentSessionNo: no }) : { gvSessionNo: no });
+  // Planned without a number, it has no roll yet: the page says so where it shows the last one's.
+  const last = due && latest(page)?.sessionNo;
+  page.openLesson({ gvSessionNo: last || currentLesson(page).sessionNo, gvSessWant: due?.id ?? '' });
 }
 
-const hasNumber = ({ contentSessionNo }: Row<Session>) => Boolean(contentSessionNo);
+/** A row names a lesson, not a day: of "71-72" the one that was recorded last, until the next has been taught. */
+function numberOfRow(page: Portal, lesson: Lesson): number {
+  const numbers = numbersOf(lesson);
+  const taught = dueLesson(
+    page,
+    heldSessions(page).answer?.filter((session) => hasBegun(session)),
+  );
+  const last = taught && recordedNo(page, taught);
+  const isRecorded = (no: number) => recordsOf(page).some(({ sessionNo }) => Number(sessionNo) === no);
+  const next = numbers.find((no) => no === last) ?? numbers.find((no) => !isRecorded(no)) ?? numbers.at(-1);
+  return (taught && next) || numberOf(lesson);
+}
 
-/** For `openLesson`. Of two dated lessons with this number, or of "71-72", the page is about the one that was held last. */
-function byNumber(page: Portal, first: number, last?: number | null) {
-  const held = (heldSessions(page).answer ?? []).filter((session) => {
-    const no = Number(session.contentSessionNo);
-    return first <= no && no <= (last ?? first) && !globalThis.OEScheduleOps?.isMakeup(session);
-  });
-  const due = dueSession(held);
-  return { gvSessionNo: Number(due?.contentSessionNo ?? first), gvSessWant: due?.id ?? '' };
+/** With the day that was chosen for marks that are not saved yet. */
+function openRow(page: Portal, lesson: Lesson, gvExtraPlace: number): void {
+  const gvSessionNo = numberOfRow(page, lesson);
+  const unsaved = unsavedSheets(page.state).find(({ key }) => key === `${page.state.gvClass}_${gvSessionNo}`);
+  page.openLesson(gvSessionNo ? { gvSessionNo, gvSessPick: unsaved?.gvAttDay ?? '' } : { gvExtraPlace });
+}
+
+function hasBegun({ date, startMin = 0 }: Row<Session>, at = Date.now()): boolean {
+  return vietnamMidnight(date) + startMin * 60_000 <= at;
 }
 
 /** Today's, else the last one. Of two on one day, the second is due only once it has begun. */
 function dueSession(sessions: readonly Row<Session>[]): Row<Session> | undefined {
-  const now = vietnamTime(Date.now());
-  const today = sessions.filter(({ date }) => date === now.date);
-  const begun = today.filter(({ startMin = 0 }) => startMin <= now.minute);
-  return begun.at(-1) ?? today[0] ?? sessions.findLast(({ date }) => text(date) < now.date);
+  const today = sessions.filter(({ date }) => date === vietnamTime(Date.now()).date);
+  const begun = (session: Row<Session>) => hasBegun(session);
+  return today.findLast(begun) ?? today[0] ?? sessions.findLast(begun);
 }
 
 export function updated(page: Portal): void {
@@ -135,12 +169,7 @@ export function bindings(page: Portal) {
     no: page.sessionItemLabel(lesson.no),
     unit: lesson.unit,
     ...stateOf(lesson),
-    open: () =>
-      page.openLesson(
-        numberOf(lesson)
-          ? byNumber(page, numberOf(lesson), globalThis.OESessions?.sessionSpan(lesson.no).end)
-          : { gvExtraPlace: place },
-      ),
+    open: () => openRow(page, lesson, place),
   }));
   const records = page.opsStatus();
   return {

@@ -2,7 +2,7 @@
 import type { Attendance } from '../../records';
 import type { Loaded } from '../frame/records';
 import type { Portal } from '../portal';
-import { type ClassCard, type Lesson, numberOf } from './class-context';
+import { type ClassCard, type Lesson, numbersOf } from './class-context';
 
 const condensed = new WeakMap<object, Loaded<Attendance>>();
 
@@ -52,9 +52,11 @@ export function lessonStates(
   return (lesson) => {
     if (card.sample) return { label: 'Chưa ghi', tone: 'plain' };
     if (error || loading) return { label: error ? 'Không tải được' : 'Đang tải…', tone: 'plain' };
-    // "71-72" is recorded under 71.
-    const no = numberOf(lesson) || lesson.no;
-    const found = globalThis.OEProgressOps?.sessionRecorded(logs, attendance, card.id, no, lesson.id);
+    const numbers = numbersOf(lesson);
+    const states = (numbers.length > 0 ? numbers : [lesson.no]).map((no) =>
+      globalThis.OEProgressOps?.sessionRecorded(logs, attendance, card.id, no, lesson.id),
+    );
+    const found = states.find((one) => one?.hasLog) ?? states.find((one) => one?.hasAtt) ?? states[0];
     return { label: found?.label ?? '', tone: found?.hasLog ? 'ok' : found?.hasAtt ? 'warn' : 'plain' };
   };
 }

@@ -58,33 +58,87 @@ const held = (contentSessionNo: number, day: number, startMin: number): Row<Sess
   contentSessionNo,
 });
 
-test.each<
-  [when: string, sessions: Row<Session>[], lastOpen: number, no: number, pick: string, openedAt?: string]
->([
-  ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], 0, 3, 's3'],
-  ['two today', [held(3, 5, 1080), held(2, 5, 480)], 0, 2, 's2'],
-  ["a colleague's today", [{ ...held(3, 5, 480), staffUid: 'gv2' }, held(2, 2, 480)], 0, 2, 's2'],
-  ["a colleague's alone", [{ ...held(3, 5, 480), staffUid: 'gv2' }], 0, 3, 's3'],
+const entered: Patch = { gvSessionNo: 2, gvLogKey: 'W1_2', attend: { an: 'late' } };
+const recorded = (sessionNo: number, sessionId: string) => ({
+  id: sessionId,
+  classId: 'W1',
+  sessionNo,
+  sessionId,
+});
+
+test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, openedAt?: string]>([
+  ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], {}, { gvSessionNo: 3, gvSessPick: 's3' }],
+  ['two today', [held(3, 5, 1080), held(2, 5, 480)], {}, { gvSessionNo: 2, gvSessPick: 's2' }],
+  [
+    "a colleague's today",
+    [{ ...held(3, 5, 480), staffUid: 'gv2' }, held(2, 2, 480)],
+    {},
+    { gvSessionNo: 2, gvSessPick: 's2' },
+  ],
+  [
+    "a colleague's alone",
+    [{ ...held(3, 5, 480), staffUid: 'gv2' }],
+    {},
+    { gvSessionNo: 3, gvSessPick: 's3' },
+  ],
   [
     "today's is cancelled",
     [{ ...held(3, 5, 480), status: 'cancelled' }, held(2, 2, 480), held(1, 1, 480)],
-    0,
-    2,
-    's2',
+    {},
+    { gvSessionNo: 2, gvSessPick: 's2' },
   ],
-  ['none yet', [], 0, 1, ''],
-  ['another lesson was open', [held(3, 5, 480)], 2, 2, ''],
-  ['another lesson was open before this one', [held(3, 5, 480)], 2, 3, 's3', '2026-03-05T07:00'],
-  ['another lesson was open yesterday', [held(3, 5, 1080)], 2, 3, 's3', '2026-03-04T20:00'],
-])("the class's main button at noon: %s", async (_, sessions, gvSessionNo, no, gvSessPick, openedAt) => {
+  ['none yet', [], {}, { gvSessionNo: 1 }],
+  [
+    'today is recorded under another number',
+    [held(3, 5, 480)],
+    { fbAttendance: [recorded(2, 's3')] },
+    { gvSessionNo: 2, gvSessPick: 's3' },
+  ],
+  [
+    'today was planned without a number',
+    [held(0, 5, 480), held(2, 2, 480)],
+    { fbAttendance: [recorded(2, 's2')] },
+    { gvSessionNo: 2, gvSessWant: 's0' },
+  ],
+  [
+    'another lesson was looked at',
+    [held(3, 5, 480)],
+    { gvSessionNo: 2 },
+    { gvSessionNo: 3, gvSessPick: 's3' },
+  ],
+  ['another lesson has marks that are not saved', [held(3, 5, 480)], entered, { gvSessionNo: 2 }],
+  [
+    'so has one that was looked away from',
+    [held(3, 5, 480)],
+    {
+      gvSessionNo: 1,
+      gvAttKept: [{ key: 'W1_2', gvAttDay: '', gvAttBase: {}, attend: { an: 'late' }, gvAttNote: {} }],
+    },
+    { gvSessionNo: 2 },
+  ],
+  [
+    'marks that are not saved are from before this one',
+    [held(3, 5, 480)],
+    entered,
+    { gvSessionNo: 3, gvSessPick: 's3' },
+    '07:00',
+  ],
+  [
+    'they are for this one, under another number',
+    [held(3, 5, 480)],
+    { ...entered, gvAttDay: 's3' },
+    { gvSessionNo: 2, gvSessPick: 's3' },
+    '07:00',
+  ],
+])("the class's main button at noon: %s", async (_, sessions, state, opened, openedAt = '11:00') => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   vi.stubGlobal('document', { querySelector: () => null });
   onTestFinished(() => void vi.useRealTimers().unstubAllGlobals());
   const page = await teacherPage(
-    { page: 'gvClass', gvSessionNo, gvTab: 'attend' },
+    { page: 'gvClass', gvTab: 'attend', fbAttendance: [], ...state },
     { listSessionsRange: async () => sessions },
   );
-  page._lessonSince = Date.parse(`${openedAt ?? '2026-03-05T11:00'}+07:00`);
+  page._lessonSince = Date.parse(`2026-03-05T${openedAt}+07:00`);
   const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
   classPage.updated(page);
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);
@@ -92,7 +146,7 @@ test.each<
   page._staleReq += 1;
   classPage.updated(page);
   classPage.bindings(page).classPage.openSession();
-  expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessionNo: no, gvSessPick });
+  expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessPick: '', ...opened });
   // Whoever comes back to the same lesson finds the tab that they left.
   expect(page.state.gvTab).toBe('attend');
 });
@@ -105,7 +159,7 @@ test('while the timetable of the class cannot be read, its main button opens no 
     if (isBroken) throw new Error('unavailable');
     return [held(3, 5, 480)];
   };
-  const page = await teacherPage({ page: 'gvClass' }, { listSessionsRange });
+  const page = await teacherPage({ page: 'gvClass', fbAttendance: [] }, { listSessionsRange });
   const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
   const { openSession, timetable } = classPage.bindings(page).classPage;
   classPage.updated(page);
@@ -117,7 +171,7 @@ test('while the timetable of the class cannot be read, its main button opens no 
   expect(openLesson.mock.calls).toMatchObject([[{ gvSessionNo: 3, gvSessPick: 's3' }]]);
 });
 
-test("a lesson's first marks are not tied to a date that has another lesson's", async () => {
+test("before a lesson's first marks are tied to a date that has another lesson's, that is told once", async () => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   onTestFinished(() => void vi.useRealTimers());
   const saveAttendance = vi.fn<DataOperations['saveAttendance']>(async () => ({ id: 'a' }));
@@ -145,14 +199,12 @@ test("a lesson's first marks are not tied to a date that has another lesson's", 
   await expect.poll(() => writeGate(page, refusals)).toMatchObject({ sessionId: 's2' });
   await page.onGvAttSave();
   expect([page.state.gvAttNotice?.text, saveAttendance.mock.calls]).toEqual([
-    'Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi 2. Chọn đúng “Buổi lịch đã dạy”.',
+    'Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi 2. Nếu hôm đó dạy cả buổi 3, bấm lưu lần nữa.',
     [],
   ]);
-  page.setState({ gvSessPick: 's3' });
-  await rendered(page);
   await page.onGvAttSave();
   expect(saveAttendance.mock.calls).toEqual([
-    ['W1', 3, 'an', { status: 'absent', note: '', sessionId: 's3' }],
+    ['W1', 3, 'an', { status: 'absent', note: '', sessionId: 's2' }],
   ]);
 });
 

@@ -2,11 +2,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays } from '../../../src/rules/schedule';
-import { itIs } from '../../support/clock';
+import { comeBack, itIs } from '../../support/clock';
 import { type Cloud, newCloud, open } from '../../support/cloud';
 import { button, expectSound, press, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
-import { wednesday } from '../../support/portal/day';
+import { backToClass, logLesson, wednesday } from '../../support/portal/day';
 import { mark, openClass, openLesson } from '../../support/portal/teaching';
 
 const tuesday = addDays(wednesday, -1);
@@ -53,7 +53,7 @@ async function markFirst(page: Page, name: string): Promise<void> {
 const marksOf = (cloud: Cloud, classId: string) =>
   cloud
     .list('attendance')
-    .filter((row) => row.classId === classId && ['tue', 'wed', 'bu'].includes(String(row.sessionId)))
+    .filter((row) => row.classId === classId && ['tue', 'wed', 'thu', 'bu'].includes(String(row.sessionId)))
     .map(({ sessionId, sessionNo, status }) => [sessionId, sessionNo, status])
     .sort();
 
@@ -76,7 +76,7 @@ test('two series of one class have the same numbers, and a lesson is called off 
   await expectSound(page);
   await open(page, 'gvHome');
   await openClass(page, 'WAY-01');
-  await button(page.locator('#oe-gv-lessons'), /^Buổi 22 /).click();
+  await press(page, 'Điểm danh & ghi nhật ký');
   await other.waitFor();
   await press(other, 'Mở bản ghi ngày đó');
   await page.locator('#oe-gv-tab-attend').click();
@@ -100,6 +100,56 @@ test('two series of one class have the same numbers, and a lesson is called off 
   expect(marksOf(cloud, 'WAY-01')).toEqual([
     ['bu', 22, 'present'],
     ['tue', 22, 'absent'],
+  ]);
+  expect(errors).toEqual([]);
+});
+
+test("a class that is a lesson behind its plan finds every roll and log by its row, and tonight's by the main button", async () => {
+  const cloud = await twoLessons('A1-07', 'demo-gv', [30, 31]);
+  const thursday = addDays(wednesday, 1);
+  cloud.set('sessions/thu', { ...cloud.get('sessions/wed'), date: thursday, contentSessionNo: 32 });
+  cloud.update('sessions/tue', { status: 'cancelled' });
+  const { page, errors } = await cloud.signIn('demo-gv', { width: 360 });
+  const roll = page.locator('#oe-gv-tab-attend');
+  const stands = (key: string) =>
+    page.locator(`.gv-roll-row [data-mark=${key}][aria-pressed=true]`).waitFor();
+  const byRow = async (no: number, key: string) => {
+    await button(page.locator('#oe-gv-lessons'), new RegExp(`^Buổi ${no} `)).click();
+    await stands(key);
+  };
+  const byMainButton = async (no: number, key: string) => {
+    await backToClass(page);
+    await press(page, 'Điểm danh & ghi nhật ký');
+    await shown(page, new RegExp(`^Buổi ${no}$`));
+    await stands(key);
+    await backToClass(page);
+  };
+  await openClass(page, 'A1-07');
+  await openLesson(page, 30);
+  await page.locator('#oe-gv-sess').selectOption('wed');
+  await roll.click();
+  await mark(page, 0, 'Vắng').click();
+  await byMainButton(30, 'absent');
+  await byRow(30, 'absent');
+  await press(page, 'Lưu điểm danh (1)');
+  await shown(page, 'Đã lưu điểm danh 1 học viên.');
+  await logLesson(page, 'Bài 30');
+  await byMainButton(30, 'absent');
+
+  await itIs(thursday, '12:00');
+  await comeBack(page);
+  await openLesson(page, 31);
+  await page.locator('#oe-gv-sess').selectOption('thu');
+  await roll.click();
+  await markFirst(page, 'Có mặt');
+  await byMainButton(31, 'present');
+  await byRow(31, 'present');
+  await backToClass(page);
+  await openLesson(page, 30);
+  await shown(page.locator('#oe-gv-log-sum'), 'Bài 30');
+  expect(marksOf(cloud, 'A1-07')).toEqual([
+    ['thu', 31, 'present'],
+    ['wed', 30, 'absent'],
   ]);
   expect(errors).toEqual([]);
 });
