@@ -171,11 +171,13 @@ test('every page of the website names the fee, the article and the campuses that
   const fees = () => main.locator('.price-fee').allInnerTexts();
   await expect.poll(fees).toEqual(['7.200.000₫', 'Theo lớp', '8.400.000₫', '9.800.000₫', '12.500.000₫']);
   await main.getByRole('tab', { name: 'Trọn lộ trình' }).click();
-  const unlisted = 'Học phí công bố sau khi trung tâm xác nhận.';
-  await expect.poll(fees).toEqual(['6.336.000₫', unlisted, '7.392.000₫', '8.624.000₫', '11.000.000₫']);
+  await expect.poll(fees).toEqual(['6.336.000₫', 'Theo lớp', '7.392.000₫', '8.624.000₫', '11.000.000₫']);
   await follow('Tin tức & sự kiện');
   await main.getByRole('link', { name: 'Con mang báo cáo về' }).click();
-  await main.getByRole('navigation', { name: 'Đọc tiếp' }).getByRole('link').first().click();
+  const further = main.getByRole('navigation', { name: 'Đọc tiếp' }).getByRole('link');
+  // The built-in news of a new campus waits for its confirmation.
+  expect(await further.allInnerTexts()).toEqual(['Báo cáo RVK có bảy trục', 'Thư viện học liệu Quilo']);
+  await further.first().click();
   await main.getByRole('heading', { level: 1, name: 'Báo cáo RVK có bảy trục' }).waitFor();
   expect(errors).toEqual([]);
 });

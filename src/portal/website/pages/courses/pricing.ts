@@ -59,12 +59,12 @@ export function bindings(page: Portal) {
 /** Whoever pays for the whole path gets 12 % off, rounded to a thousand đồng. */
 function feeOf(page: Portal, programme: string): string | undefined {
   const fee = publicFee(page, programme);
-  if (page.state.term === 'course') return fee;
-  const { fmtVnd, pendingPrice } = page.siteInfo();
-  // The editor takes any words for a fee. Only from a single amount can something be taken off.
-  const [amount, ...others] = fee?.match(/\d{1,3}(?:[.,]?\d{3}){2,}/g) ?? [];
-  if (!amount || others.length > 0) return pendingPrice;
-  return fmtVnd?.(Math.round((Number(amount.replace(/\D/g, '')) * 0.88) / 1000) * 1000);
+  // The editor takes any words for a fee. Something can be taken off only where an amount stands alone, in whole
+  // thousands: a phone number looks much like one.
+  const [, amount] =
+    /^\s*([1-9]\d{0,2}[.,\s]?\d{3}[.,\s]?000)\s*(?:₫|đ|đồng|vn[dđ])?\s*$/i.exec(fee ?? '') ?? [];
+  if (page.state.term === 'course' || !amount) return fee;
+  return page.siteInfo().fmtVnd?.(Math.round((Number(amount.replace(/\D/g, '')) * 0.88) / 1000) * 1000);
 }
 
 function perText(priceListed: boolean, term: State['term']): string {

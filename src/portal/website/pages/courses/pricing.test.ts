@@ -1,0 +1,26 @@
+import { beforeAll, expect, test } from 'vitest';
+import { loadScripts } from '../../../../../test/fixtures/globals';
+import { portalPage } from '../../../../../test/fixtures/portal-page';
+import { bindings } from './pricing';
+
+beforeAll(() => loadScripts('site-info', 'site-content'));
+
+test.each([
+  ['6.900.000₫', '6.072.000₫'],
+  ['12 500 000 đồng', '11.000.000₫'],
+  ['6900000', '6.072.000₫'],
+  ['Từ 6.900.000₫', 'Từ 6.900.000₫'],
+  ['6.900.000 – 7.200.000₫', '6.900.000 – 7.200.000₫'],
+  ['3.200.000đ/tháng', '3.200.000đ/tháng'],
+  ['6,9 triệu', '6,9 triệu'],
+  ['Liên hệ 0912.345.678', 'Liên hệ 0912.345.678'],
+  ['0912345000', '0912345000'],
+  ['', 'Học phí công bố sau khi trung tâm xác nhận.'],
+])('a level for "%s" costs "%s" with the whole path', async (price, whole) => {
+  const data = { price };
+  const page = await portalPage({
+    term: 'full',
+    siteDocs: [{ id: 'course__kinder', type: 'course', key: 'kinder', status: 'published', data }],
+  });
+  expect(bindings(page).plans.find(({ key }) => key === 'kinder')?.fee).toBe(whole);
+});
