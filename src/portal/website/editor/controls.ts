@@ -48,7 +48,7 @@ export function itemIn({ [STATUS]: status, ...data }: Readonly<Record<string, st
 
 /** As the form is filled with it. A built-in text is on the website already. */
 export function shownIn(row: ContentRow | null): Unread {
-  return { ...row?.data, [STATUS]: row && !row.doc ? 'published' : (row?.status ?? 'draft') };
+  return { ...row?.data, [STATUS]: row?.status === 'default' ? 'published' : (row?.status ?? 'draft') };
 }
 
 /** The address of a colleague's picture or PDF tells nobody anything. */

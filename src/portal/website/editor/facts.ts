@@ -65,9 +65,12 @@ function saveCard(page: Portal, card: keyof Stored, said: string): Promise<void>
   const key = card === 'facts' ? 'public' : 'contact';
   return page.writeSite({
     input: { type: 'facts', key, status: 'published', order: 0, data: typed[card] },
-    changes(rows) {
+    changes(rows, isWritten) {
       const stored = storedIn(rows);
-      return [...facts.changes(typed.facts, stored.facts), ...contact.changes(typed.contact, stored.contact)];
+      return [
+        ...facts.changes(typed.facts, stored.facts, isWritten && card === 'facts'),
+        ...contact.changes(typed.contact, stored.contact, isWritten && card === 'contact'),
+      ];
     },
     done() {
       cards(page)[card].saved();
