@@ -1,18 +1,18 @@
 import type { Pages, Portal } from '../../../portal';
-import { newsCard, publicArticle, publicNews } from '../../public-items';
+import { publicArticle, publicNews } from '../../public-items';
 
 export const state = { article: 'rvk' };
 
 export const pages: Pages = ['article'];
 
-/** The built-in items that every article leads on to. */
-const further: readonly string[] = ['n1', 'n2'];
-
 export function bindings(page: Portal) {
+  // Every article leads on to two built-in items, as the editor has them. One that is not public is not offered.
+  const [rvk, campus12] = ['n1', 'n2'].map((id) => publicNews(page).find((item) => item.id === id));
+  const to = (article = 'rvk') => page.showPage({ page: 'article', article });
   return {
     article: publicArticle(page, page.state.article),
-    articleFurther: publicNews(page)
-      .filter(({ id }) => further.includes(id))
-      .map((item) => newsCard(page, item)),
+    articleTitles: { rvk: rvk?.title, campus12: campus12?.title },
+    openRvk: to(rvk?.art),
+    openCampus12: to(campus12?.art),
   };
 }
