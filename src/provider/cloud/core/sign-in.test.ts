@@ -93,7 +93,6 @@ describe('who is signed in', () => {
   test.each<readonly [string, object | null, object]>([
     ['a locked account is unlocked', { role: 'gv', active: false }, { active: true }],
     ['a new account gets its role', null, { role: 'gv' }],
-    ['a wrong role is corrected', { role: 'hv' }, { role: 'gv' }],
   ])('%s: the open page hears of it', async (_, before, change) => {
     const cloud = await smallCloud();
     cloud.set('users/demo-gv', before);
@@ -108,14 +107,33 @@ describe('who is signed in', () => {
     });
   });
 
+  test.each([
+    ['got in at once', true],
+    ['was locked first', false],
+  ])('whoever %s stays as they are while they work', async (_, active) => {
+    const cloud = await smallCloud();
+    cloud.update('users/demo-gv', { active });
+    const { provider, data } = await cloud.signedIn('demo-gv');
+    cloud.update('users/demo-gv', { active: true });
+    await eventually(() => provider.can('gvHome'));
+    const heard = vi.fn();
+    data.watchMyUser(heard);
+    for (const [field, value] of Object.entries({ role: 'admin', active: false })) {
+      cloud.update('users/demo-gv', { [field]: value });
+      await eventually(() => heard.mock.lastCall?.[0]?.[field] === value);
+    }
+    expect(provider.state).toMatchObject({ status: 'signed', user: { role: 'gv' } });
+  });
+
   test('nobody hears of an account that has signed out', async () => {
     const cloud = await smallCloud();
+    const people = ['demo-gv', 'demo-hv-a'] as const;
+    for (const uid of people) cloud.update(`users/${uid}`, { active: false });
     const { provider } = await cloud.signedIn('demo-gv');
     await signIn(provider, 'demo-hv-a');
-    cloud.update('users/demo-gv', { role: 'ph' });
-    cloud.update('users/demo-hv-a', { role: 'gv' });
-    await eventually(() => provider.state.user?.role !== 'hv');
-    expect(provider.state.user).toMatchObject({ uid: 'demo-hv-a', role: 'gv' });
+    for (const uid of people) cloud.update(`users/${uid}`, { active: true });
+    await eventually(() => provider.state.status === 'signed');
+    expect(provider.state.user?.uid).toBe('demo-hv-a');
   });
 
   test('a slow read of the account before never sets the state', async () => {

@@ -30,21 +30,22 @@ export function followSignIn(cloud: Cloud, { library, accounts }: Backend): void
     const standing = await readStanding(cloud, account);
     if (change !== latest) return;
     state.set(standing);
-    followStanding(cloud, account);
+    if (standing.status !== 'signed') awaitUse(cloud, account);
   });
 }
 
-/** The office gives, corrects and unlocks accounts while their pages are open, and nobody would think of a reload. */
-function followStanding(cloud: Cloud, account: Account): void {
-  cloud
+/**
+ * The office gives a role or unlocks an account while its page is open, and nobody would think of a reload. Whoever is at
+ * work keeps the role of the sign-in: a new one would close what they are typing in.
+ */
+function awaitUse(cloud: Cloud, account: Account): void {
+  const stop = cloud
     .database()
     .users.doc(account.uid)
     .watch((record) => {
       const standing = standingOf(account, record);
-      const { status, user } = cloud.state.current;
-      if (standing.status === status && standing.user?.role === user?.role) return;
-      // An open page closes by itself, and opens again with what it had.
-      if (status === 'signed' && standing.status === 'blocked') return;
+      if (standing.status === cloud.state.current.status) return;
+      if (standing.status === 'signed') stop();
       cloud.state.set(standing);
     });
 }
