@@ -2,7 +2,7 @@ import type { Cloud } from './cloud';
 import { failure, notConnected, unavailable } from './errors';
 import type { Room } from './operations';
 
-const usualWaitMs = 12_000;
+export const usualWaitMs = 12_000;
 /** A sign-in that is just beginning passes through `anon`. */
 const graceMs = 600;
 

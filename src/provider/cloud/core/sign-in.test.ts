@@ -42,6 +42,21 @@ describe('start-up', () => {
     expect(provider.state).toMatchObject({ status: 'signed', error: '' });
   });
 
+  test('on a line that hangs signing in ends with a sentence, and one new start follows the presses', async () => {
+    const failing: (() => void)[] = [];
+    const { provider } = (await smallCloud()).open({
+      globals: {
+        fetch: () => new Promise((_, reject) => failing.push(reject)),
+        setTimeout: (work: () => void, ms: number) => setTimeout(work, ms / 100),
+      },
+    });
+    for (const press of ['first', 'second'])
+      await expect(provider.signIn('a@quilo.example', 'x'), press).rejects.toThrow('Chưa nối Firebase.');
+    failing[0]?.();
+    await eventually(() => failing.length > 1);
+    expect(failing).toHaveLength(2);
+  });
+
   test('without a backend, signing in repeats why', async () => {
     const { provider } = (await smallCloud()).open({ hosting: '' });
     const reason = 'Chưa cấu hình Firebase cho tên miền này';

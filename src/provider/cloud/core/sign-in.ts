@@ -9,6 +9,7 @@ import { roleLabels } from '../../roles';
 import type { Backend } from '../platform/backend';
 import type { Cloud } from './cloud';
 import { codeOf, friendlyError, notConnected } from './errors';
+import { usualWaitMs } from './readiness';
 
 export const knownRoles: readonly Role[] = ['admin', 'gv', 'hv', 'ph'];
 export const isKnownRole = (role: unknown): role is Role => knownRoles.some((known) => known === role);
@@ -93,10 +94,16 @@ function userOf({ uid, email }: Account, known: Unread): object {
 export function signInOperations(cloud: Cloud, start: () => Promise<void>) {
   const { state, files } = cloud;
   /** A start that failed for want of a line would else refuse every press until the page is loaded again. */
-  const hasStarted = async () => {
+  const starting = async () => {
+    const { started } = cloud;
+    await started;
+    // Several presses may have waited for the same start.
+    if (!cloud.backend && cloud.started === started) void start();
     await cloud.started;
-    if (!cloud.backend) await start();
   };
+  /** On a line that hangs the client neither comes nor fails. */
+  const hasStarted = () =>
+    Promise.race([starting(), new Promise((resolve) => setTimeout(resolve, usualWaitMs))]);
   return {
     async signIn(email: string, password: string) {
       await hasStarted();
