@@ -18,14 +18,12 @@ export function chromium(): string {
   if (found) return found;
   if (onPath(['apt-get']) && process.getuid?.() === 0) {
     console.log('Installing Chromium …');
-    const options = {
-      stdio: ['ignore', 'ignore', 'inherit'] as const,
+    // A new machine is often still at its own updates. apt waits for those that are being installed, but not for others.
+    const install =
+      'apt-get update -qq && apt-get install -y -qq -o DPkg::Lock::Timeout=300 chromium-headless-shell';
+    execFileSync('sh', ['-c', `for pause in 0 30 60; do sleep $pause; ${install} && exit; done; exit 1`], {
+      stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    };
-    execFileSync('apt-get', ['update', '-qq'], { ...options, stdio: [...options.stdio] });
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'], {
-      ...options,
-      stdio: [...options.stdio],
     });
     const installed = onPath(names);
     if (installed) return installed;
