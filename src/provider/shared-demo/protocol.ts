@@ -187,7 +187,10 @@ export interface SetDraftRequest extends DraftRequest {
   readonly assetIds: readonly LibraryItem['id'][];
 }
 
-export type Draft = Pick<Material, 'id' | 'title' | 'status' | 'kind'>;
+export interface Draft extends Pick<Material, 'id' | 'title' | 'status'> {
+  /** Of a file that the class had already, as the class has it. Not every server says so. */
+  readonly kind?: MaterialKind;
+}
 
 export interface Notification {
   readonly id: string;

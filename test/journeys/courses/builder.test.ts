@@ -177,7 +177,7 @@ test("a plan reaches the learner's lesson, in its order and without what is the 
   expect([...admin.errors, ...learner.errors]).toEqual([]);
 });
 
-test('an activity that is corrected takes its file from the learners, or gives it to them', async () => {
+test('what a class has of a file stays as it is, and is named where the plan has it for others', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');
   const { builder, dialog } = await openBuilder(page, 'P06');
@@ -213,28 +213,32 @@ test('an activity that is corrected takes its file from the learners, or gives i
   await deliver(prepare);
   const publish = async () => page.evaluate(`OEAuth.data.publishMaterial('${(await held())[0]?.id}', true)`);
   await publish();
+  const given = [{ is: ['worksheet', 'published', 'enrolled'] }];
   await builder.field('Đối tượng').selectOption('Nội bộ giáo viên');
-  await deliver(stillSeen, prepare);
-  expect(await held()).toMatchObject([{ is: ['lessonPlan', 'draft', 'teacher'] }]);
+  await deliver(stillSeen, [prepare[0], 'Tệp “Tests Movers 2 book.pdf” trong lớp vẫn là “Phiếu bài tập”.']);
+  expect(await held()).toMatchObject(given);
   await builder.field('Đối tượng').selectOption('Học viên & phụ huynh');
-  await deliver(prepare);
-  expect(await held()).toMatchObject([{ is: ['worksheet', 'draft', 'enrolled'] }]);
 
   // The teachers' own activity uses the learners' workbook.
-  await publish();
   await builder.press('Thêm hoạt động');
   await attach('Tests Movers 2 book.pdf');
   await builder.field('Đối tượng').selectOption('Nội bộ giáo viên');
   await builder.press('Đưa hoạt động 2 lên');
   await deliver(['Phát lộ trình', 'Đã phát lộ trình cho lớp A3-90.'], prepare);
-  expect(await held()).toMatchObject([{ is: ['worksheet', 'published', 'enrolled'] }]);
+  expect(await held()).toMatchObject(given);
   await builder.press('Xóa');
   await builder.area.locator('.cb-activity summary').click();
 
   // Another file takes its place, under the same name.
   await attach('Tests Movers 2 key.pdf');
   await builder.field('Đối tượng').selectOption('Học viên & phụ huynh');
-  await deliver(stillSeen);
+  await deliver(stillSeen, prepare);
+
+  // Whoever checks the draft sees that it is no sheet for learners.
+  const [, key] = await held();
+  await page.evaluate(`OEAuth.data.saveMaterial({ id: '${key?.id}', kind: 'answerKey' })`);
+  await deliver([prepare[0], 'Tệp “Tests Movers 2 key.pdf” trong lớp vẫn là “Đáp án”.']);
+  expect(await held()).toMatchObject([...given, { is: ['answerKey', 'draft', 'teacher'] }]);
   expect(errors).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 /** What a class gets of a plan. The files become drafts, and the plan is published, in either order. */
 
-import { isStaffKind } from '../../../common/centre/material-kinds';
+import { isMaterialKind, isStaffKind, materialKinds } from '../../../common/centre/material-kinds';
 import { text } from '../../../common/text';
 import type { Activity, CoursePlan } from '../../../provider/shared-demo/protocol';
 import type { Params } from '../../../runtime/phone';
@@ -83,11 +83,12 @@ export async function deliver(builder: Builder): Promise<void> {
       }),
     'data-deliver-draft': () =>
       forClass(async (classId) => {
-        if ((await draftFiles(builder, classId)) === 0) {
+        if (attachedFiles(builder.open.plan).size === 0) {
           return 'Không có tệp cần chuẩn bị. Có thể phát lộ trình nội dung tự soạn.';
         }
+        const kept = await draftFiles(builder, classId);
         offerClass(classId);
-        return 'Đã chuẩn bị tệp nháp. Mở Học liệu của lớp để kiểm tra và phát hành.';
+        return ['Đã chuẩn bị tệp nháp. Mở Học liệu của lớp để kiểm tra và phát hành.', ...kept].join(' ');
       }),
   };
   modal.dialog.addEventListener('click', (event) => answerTo(event, buttons)?.(modal));
@@ -98,26 +99,24 @@ function leaveFor(modal: Modal, screen: ScreenName, params: Params): void {
   runtime().go(screen, params);
 }
 
-/** One after another, since the records take one write at a time. Answers how many there were. */
-async function draftFiles(builder: Builder, classId: string): Promise<number> {
+/** One after another, since the records take one write at a time. Answers which of them the class keeps for others. */
+async function draftFiles(builder: Builder, classId: string): Promise<readonly string[]> {
   const { plan, items } = builder.open;
   const { programId, sessionNo } = plan;
-  const files = attachedFiles(plan);
-  for (const [assetId, activity] of files) {
+  const kept: string[] = [];
+  for (const [assetId, activity] of attachedFiles(plan)) {
     const item = items.find(({ id }) => id === assetId);
     if (!item) throw new Error('Nguồn không còn thuộc buổi này.');
     const words = { title: activity.title, description: activity.instruction };
     const kind = draftKind(activity, item.name);
     const draft = { programId, sessionNo, classId, assetId, kind, ...words };
     const held = await wanted(builder, shared().draftCourseMaterial(draft));
-    // The class has the file already, for the others: it becomes a draft for those whom the activity is for by now.
-    const isForOthers = isStaffKind(held.kind) !== isStaffKind(kind);
-    if (!isForOthers || (isStaffKind(kind) && !isForStaff(plan, assetId))) continue;
-    const { write } = runtime();
-    if (held.status === 'published') await wanted(builder, write('publishMaterial', held.id, false));
-    await wanted(builder, write('saveMaterial', { id: held.id, programId, title: held.title, kind }));
+    // What the class has already stays as it is: it may be somebody's homework, or an answer key on purpose.
+    const isForOthers = isStaffKind(held.kind) ? !isStaffKind(kind) : isForStaff(plan, assetId);
+    if (isForOthers && isMaterialKind(held.kind))
+      kept.push(`Tệp “${item.name}” trong lớp vẫn là “${materialKinds[held.kind].label}”.`);
   }
-  return files.size;
+  return kept;
 }
 
 /** A file of the teachers' own activity may be the workbook of a learners' one. */

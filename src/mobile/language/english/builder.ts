@@ -76,8 +76,9 @@ export const builder = {
   'Lớp vẫn thấy tệp “{}”.': 'The class still sees the file “{}”.',
   'Không có tệp cần chuẩn bị. Có thể phát lộ trình nội dung tự soạn.':
     'There are no files to prepare. You can publish the plan with your own content.',
-  'Đã chuẩn bị tệp nháp. Mở Học liệu của lớp để kiểm tra và phát hành.':
-    'Draft files prepared. Open Class materials to review and publish them.',
+  'Đã chuẩn bị tệp nháp.': 'Draft files prepared.',
+  'Mở Học liệu của lớp để kiểm tra và phát hành.': 'Open Class materials to review and publish them.',
+  'Tệp “{}” trong lớp vẫn là “{*}”.': 'The class still has the file “{}” as “{*}”.',
   'Nguồn không còn thuộc buổi này.': 'The source no longer belongs to this session.',
   'Chưa có tệp Cloud phù hợp buổi này. Bạn vẫn có thể soạn hướng dẫn.':
     'There are no Cloud files for this session yet. You can still write instructions.',
