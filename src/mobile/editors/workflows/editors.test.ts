@@ -71,19 +71,21 @@ test('a lesson that is still ahead says so above its form', async () => {
   expect((await paint('journal', { id: 's-next' })).text).not.toContain(ahead);
 });
 
-test('a draft takes a published grade from the family only when that is confirmed, also one of an earlier version', async () => {
+test('a draft takes the published grade of an earlier version from the family only when that is confirmed', async () => {
   const { paint, core } = await editorsOf('demo-gv');
   const published = { assignmentId: 'a-letter', studentUid: 'demo-hv-a', score: 6, status: 'published' };
-  for (const version of [1, 2]) {
+  const draft = { score: '8', publish: 'draft' };
+  const saveOver = async (version: number, form: object) => {
     core.write('grades', 'a-letter_demo-hv-a', { ...published, version });
     const { save } = await paint('grading', { id: 'a-letter', studentUid: 'demo-hv-a' });
-    const draft = { score: '8', publish: 'draft' };
-    const asked = { message: expect.stringContaining('Thu điểm đã công bố?'), field: 'withdrawn' };
-    await expect(save('grading', draft)).rejects.toMatchObject(asked);
-    expect(core.doc('grades', 'a-letter_demo-hv-a')).toMatchObject({ ...published, version });
-    expect(await save('grading', { ...draft, withdrawn: 'yes' })).toBe('Đã lưu điểm nháp.');
-    expect(core.doc('grades', 'a-letter_demo-hv-a')).toMatchObject({ score: 8, status: 'draft' });
-  }
+    return save('grading', { ...draft, ...form });
+  };
+  const asked = { message: expect.stringContaining('Thu điểm đã công bố?'), field: 'withdrawn' };
+  await expect(saveOver(1, {})).rejects.toMatchObject(asked);
+  expect(core.doc('grades', 'a-letter_demo-hv-a')).toMatchObject({ ...published, version: 1 });
+  expect(await saveOver(1, { withdrawn: 'yes' })).toBe('Đã lưu điểm nháp.');
+  expect(await saveOver(2, {})).toBe('Đã lưu điểm nháp.');
+  expect(core.doc('grades', 'a-letter_demo-hv-a')).toMatchObject({ score: 8, status: 'draft' });
 });
 
 test('a status in another spelling is not yet marked', () => {

@@ -28,7 +28,7 @@ export interface Marking {
   readonly work: Work;
   readonly earlier: readonly Work[];
   readonly grade: Row<Grade> | undefined;
-  /** The family reads a grade of this work, be it that of an earlier version. */
+  /** The family reads the grade of an earlier version, which is not the one that is being marked. */
   readonly isShown: boolean;
 }
 
@@ -58,7 +58,7 @@ export async function gradingScreen({ read, params }: Visit, layout = markingDes
   const work =
     works.find(({ studentUid }) => studentUid === params.studentUid) ?? refuse('Bài nộp không còn tồn tại.');
   const earlier = await earlierVersions(read, work);
-  const isShown = [work, ...earlier].some((one) => gradeOf(one, grades)?.status === 'published');
+  const isShown = earlier.some((one) => gradeOf(one, grades)?.status === 'published');
   return layout({ assignment, name: nameOf(work), work, earlier, grade: gradeOf(work, grades), isShown });
 }
 
