@@ -37,9 +37,12 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   }
   const { params } = route;
   const screen = screenOf(route.screen);
-  const stays = quietly && isShown(snapshot) && isFrameOf(shell, user, route);
+  const hasFrame = quietly && isFrameOf(shell, user, route);
+  const stays = hasFrame && isShown(snapshot);
+  // An error card is tried again at every word from the server. Its button must not move away under the finger.
+  const standsStill = stays || (hasFrame && app.querySelector('main [data-retry]') !== null);
 
-  if (!stays) paintFrame(shell, user, route, loadingBody, true);
+  if (!standsStill) paintFrame(shell, user, route, loadingBody, true);
   // At once: a press that brought this about counts for the new day.
   else if (isOfAnotherDay()) tendView(shell);
   try {
@@ -69,7 +72,7 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   } catch (error) {
     if (!isLatest()) return;
     // What stands is better than no screen, as long as only the connection is to blame.
-    if (stays && (isTaken(runtime) || isUnsure(fields(error).cause))) {
+    if (standsStill && (isTaken(runtime) || isUnsure(fields(error).cause))) {
       shell.paintedAt = paintedAt;
       return waitForRest();
     }

@@ -113,6 +113,24 @@ test('a screen that could not be read comes by itself, whether or not the phone 
   await page.getByLabel('Tìm lịch').waitFor();
 });
 
+test('while one request keeps failing, the way to try again stays under the finger', async () => {
+  const { page } = await (await newSharedDemo()).phone('gv');
+  await page.route('**/course-library*', (route) => route.abort());
+  await page.evaluate("QuiloNavigation.go('materials', {})");
+  const retry = page.getByRole('button', { name: 'Thử lại' });
+  await retry.waitFor();
+  const button = await retry.elementHandle();
+  for (let times = 0; times < 2; times++) {
+    const asked = page.waitForRequest('**/course-library*');
+    await hearOfOthers(page);
+    await asked;
+  }
+  expect(await button?.evaluate(({ isConnected }) => isConnected)).toBe(true);
+  await page.unrouteAll();
+  await hearOfOthers(page);
+  await page.getByLabel('Tìm khóa học').waitFor();
+});
+
 test('the search for a learner offers whoever is free by now', async () => {
   const demo = await newSharedDemo();
   const { page, errors } = await demo.phone('admin');
