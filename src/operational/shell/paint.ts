@@ -34,8 +34,18 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
   const runtime = readerFor(shell.runtime, user, route);
   const { app } = shell;
   const stays = quietly && app.querySelector('main[aria-busy=false]') !== null;
+  const refresh = (body: Html) => {
+    if (bringOver(contentOf(shell, user, route, body).toString()))
+      for (const group of groupsIn(app)) narrowRows(group, app);
+  };
 
   if (!stays) paintFrame(shell, user, route, loadingBody, true);
+  // On a bad line newer records may not come, and a learner's home would go on calling yesterday's lesson today's.
+  else if (user.role === 'hv' && route.screen === 'home' && !app.querySelector('main [data-retry]')) {
+    const held = await bodyOf(shell, runtime, user, route);
+    if (!isLatest()) return;
+    refresh(held);
+  }
   const read = async () => {
     const model = await loadScreenModel(runtime, user, route);
     if (!isLatest()) return loadingBody;
@@ -50,11 +60,7 @@ export async function render(shell: Shell, { quietly = false } = {}): Promise<vo
     shell.paintedAt = paintedAt;
     return;
   }
-  if (stays) {
-    if (bringOver(contentOf(shell, user, route, body).toString()))
-      for (const group of groupsIn(app)) narrowRows(group, app);
-    return;
-  }
+  if (stays) return refresh(body);
   paintFrame(shell, user, route, body);
   restoreFocus(app);
 }

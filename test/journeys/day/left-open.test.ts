@@ -400,3 +400,16 @@ test('the read-only window tells of today', async () => {
   await button(page, 'Mở buổi').waitFor();
   expect(errors).toEqual([]);
 });
+
+test("without a line, the read-only window calls yesterday's lesson no longer today's", async () => {
+  await itIs(wednesday, '05:30');
+  const cloud = await newCloud();
+  planLesson(cloud, 'first', wednesday, 21);
+  const { page } = await signInToWindow(cloud, 'demo-hv-a');
+  expect(await said(page)).toMatch(/Hôm nay.+06:00 – 07:00/s);
+  cloud.disconnect();
+  await itIs(thursday, '05:30');
+  await comeBack(page);
+  await expect.poll(() => said(page)).not.toContain('06:00 – 07:00');
+  await button(page, 'Xem chi tiết buổi học').waitFor();
+});
