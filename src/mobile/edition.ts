@@ -13,7 +13,7 @@ interface Edition {
   readonly noClassSessions: string;
   readonly searchesClassSessions: boolean;
   readonly drawsLearner: boolean;
-  readonly editsReports: boolean;
+  readonly hasForms: boolean;
   /** Above the materials, a parent's child stands in a line instead of a card. */
   readonly slimChildOverMaterials: boolean;
   /** The form in which a list compares what was typed with its rows. */
@@ -32,7 +32,7 @@ export const edition: Edition =
         noClassSessions: 'Chưa có buổi học được xếp lịch.',
         searchesClassSessions: false,
         drawsLearner: false,
-        editsReports: false,
+        hasForms: false,
         slimChildOverMaterials: false,
         searchForm: (words) => text(words).toLocaleLowerCase('vi'),
         dataSource: () => ({
@@ -49,7 +49,7 @@ export const edition: Edition =
         noClassSessions: 'Không có buổi học phù hợp.',
         searchesClassSessions: true,
         drawsLearner: true,
-        editsReports: true,
+        hasForms: true,
         slimChildOverMaterials: true,
         searchForm: fold,
         dataSource: () =>

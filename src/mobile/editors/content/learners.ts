@@ -106,5 +106,5 @@ function reportEntry({ id, classId, studentUid, periodKey, status }: Row<Progres
   const [period, state] = [periodKey || id, publicationLabel(status)];
   const label = dotted(own(period), state);
   const way = rowLink(label, 'reportEdit', { id, classId, studentUid });
-  return searchable([period, state], '', edition.editsReports ? way : rowText(label));
+  return searchable([period, state], '', edition.hasForms ? way : rowText(label));
 }

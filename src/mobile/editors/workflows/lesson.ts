@@ -4,6 +4,7 @@ import { text } from '../../../common/text';
 import { dayFirst } from '../../../common/words';
 import type { RecordContext } from '../../../provider/contract';
 import { type SessionView, sessionView } from '../../../runtime/phone';
+import { edition } from '../../edition';
 import { lessonNo, lessonText } from '../../model/session-facts';
 import { displayDay } from '../../ui/blocks';
 import { type Html, html } from '../../ui/html';
@@ -56,7 +57,7 @@ export function lessonKeyOf({ context }: Saving): LessonKey {
 function headCard(session: SessionView): Html {
   const { classId, date, start, end, room } = session;
   // The home offers the next lesson as soon as today's is over, and a log is written after the lesson.
-  const isAhead = Date.parse(`${date}T${start}:00+07:00`) > Date.now();
+  const isAhead = edition.hasForms && Date.parse(`${date}T${start}:00+07:00`) > Date.now();
   return html`<section class="card lesson-head">
     <h2>${classId} · Buổi ${lessonText(session)}</h2>
     <div class="facts">${fact('schedule', `${displayDay(date)} · ${start}–${end}`)}${room ? fact('meeting_room', own(room)) : ''}</div>
