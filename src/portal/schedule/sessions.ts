@@ -41,7 +41,9 @@ export const methods = {
     const rules = globalThis.OEScheduleOps;
     const user = this.signedUser();
     const week = rules?.rangeOf('week', this.state.schedAnchor || rules.todayVn());
-    if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange || this._phChoice) return;
+    if (!week?.from || !user?.role || !globalThis.OEAuth?.data.listSessionsRange) return;
+    // Until a parent's choice is stored, the provider answers for the child before. Without a child it isn't asked.
+    if (this._phChoice && this.state.phChild) return;
     const still = begin(this, '_schedReq');
     const schedRange = `${week.from}_${week.to}`;
     this._isSchedOutdated = readNow(this);

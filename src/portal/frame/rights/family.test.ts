@@ -111,6 +111,17 @@ test('of children changed quickly the last one stays, and no class of another sh
   expect(page.state).toMatchObject({ phChild: 'an', fbProgress: { uid: 'an' }, familyNotice: '' });
 });
 
+test('a family that ends while a choice is being stored has an empty timetable, not one that loads for ever', async () => {
+  const { selectChild } = family('an');
+  selectChild.mockReturnValue(new Promise(() => {}));
+  const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
+  page.startFamilyWatch();
+  page.onFamilyLinksChanged([link('an', 'ended'), link('binh')]);
+  await vi.waitFor(() => expect(selectChild).toHaveBeenCalledWith('binh'));
+  page.onFamilyLinksChanged([link('an', 'ended'), link('binh', 'ended')]);
+  await vi.waitFor(() => expect(page.state).toMatchObject({ phChild: '', fbClasses: [], fbSessions: [] }));
+});
+
 test('a child chosen in another window is followed, with its classes, and not recorded again', async () => {
   const { selectChild, watchMyMembership, answer } = family('an');
   const page = await portalPage({ phChild: 'an', fbLinks: [link('an'), link('binh')] });
