@@ -4,6 +4,7 @@ import { rendered } from '../../../test/fixtures/portal-page';
 import { monday, session, timetablePage } from '../../../test/fixtures/timetable';
 import type { Row } from '../../provider/contract';
 import type { Session } from '../../records';
+import * as screen from './week/screen';
 
 const myClasses = async () => [{ id: 'A1', code: 'A1' }];
 
@@ -53,4 +54,18 @@ test.each([
   await page.loadSessions();
   await rendered(page);
   expect(page.state).toMatchObject(shown);
+});
+
+test('a week that is looked at again in vain stays, below the reason; after a write it would offer what has gone', async () => {
+  const listSessionsRange = vi.fn().mockRejectedValue(new Error('Máy chủ bận.'));
+  listSessionsRange.mockResolvedValueOnce([session('s1')]);
+  const page = await timetablePage('admin', { listSessionsRange });
+  await page.loadSessions();
+  const afterFailure = async (how?: 'quietly') => {
+    await page.loadSessions(how);
+    await rendered(page);
+    return [page.state.fbSessions, screen.bindings(page).timetableWeek?.error];
+  };
+  expect(await afterFailure('quietly')).toEqual([[session('s1')], 'Máy chủ bận.']);
+  expect(await afterFailure()).toEqual([[], 'Máy chủ bận.']);
 });

@@ -36,8 +36,8 @@ export const state: State = {
 export const fields = { _schedReq: 0, _isSchedOutdated: unread };
 
 export const methods = {
-  /** Reads the week in view. While the same week is read again, its sessions stay. */
-  async loadSessions(this: Portal): Promise<void> {
+  /** Reads the week in view. While the same week is read again, its sessions stay; `quietly`, also when that fails. */
+  async loadSessions(this: Portal, how?: 'quietly'): Promise<void> {
     const rules = globalThis.OEScheduleOps;
     const user = this.signedUser();
     const week = rules?.rangeOf('week', this.state.schedAnchor || rules.todayVn());
@@ -61,13 +61,13 @@ export const methods = {
       });
     await load(still, ask, {
       done: (sessions) => showWeek(this, user, week, sessions),
-      failed: (error) => showFailure(this, user, error),
+      failed: (error) => showFailure(this, user, error, how),
     });
   },
 
   /** For `updated`, on pages that tell of the week. Today's may be another one by now. */
   wantSessions(this: Portal): void {
-    if (this.state.schedRange && this._isSchedOutdated()) this.loadSessions();
+    if (this.state.schedRange && this._isSchedOutdated()) this.loadSessions('quietly');
   },
 
   /** Moves to the week of this date. */
@@ -161,11 +161,12 @@ function isRefusal(error: unknown): boolean {
   return /permission-denied|insufficient permissions/i.test(text(code) || text(message));
 }
 
-function showFailure(page: Portal, user: SignedUser, error: unknown): void {
+/** After a write the old week would offer what no longer stands, and the next change would pass for a colleague's. */
+function showFailure(page: Portal, user: SignedUser, error: unknown, how?: 'quietly'): void {
   const isRefused = isRefusal(error);
   const schedError = isRefused ? 'Bạn không xem được lịch này.' : reasonOf(error, 'Không tải được lịch.');
   if (isRefused && user.role !== 'admin') page.onTaiKhoanKhoa();
-  else page.setState((now) => ({ fbSessions: (!isRefused && now.fbSessions) || [], schedError }));
+  else page.setState((now) => ({ fbSessions: (how && !isRefused && now.fbSessions) || [], schedError }));
 }
 
 export function started(page: Portal, { role }: SignedUser): void {
