@@ -75,6 +75,7 @@ test('a number is refused while another session of the class has it, be it only 
   });
   const refused = (no: number) => `Nội dung buổi ${no} đã gắn cho buổi khác của lớp.`;
   expect(rows(page).map(({ state }) => state)).toEqual([refused(1), 'Sẵn sàng', refused(3)]);
+  expect(bindings(page).seriesForm?.preview?.isTaken).toBe(true);
 
   await preview(page, 'A1', { startNo: '4' });
   sessions.push(lesson('planned-since', 5));
