@@ -84,6 +84,15 @@ test('a number is refused while another session of the class has it, be it only 
   expect(sessionCreate.mock.calls.map(([sent]) => sent.contentSessionNo)).toEqual([4, 6]);
 });
 
+test('a read that fails before the first date fails no other', async () => {
+  const listSessionsRange = vi.fn<DataOperations['listSessionsRange']>(async () => []);
+  const page = await previewed({ listSessionsRange, sessionCreate: async () => ({ ok: true, id: 'new' }) });
+  expect(bindings(page).seriesForm?.preview?.isTaken).toBe(false);
+  listSessionsRange.mockRejectedValueOnce(new Error('Máy chủ bận.'));
+  await page.serCreate();
+  expect(rows(page).map(({ state }) => state)).toEqual(['Chưa tạo: Máy chủ bận.', 'Đã tạo', 'Đã tạo']);
+});
+
 test('a created date shows what is stored, and keeps its number from the others', async () => {
   const page = await previewed({ sessionCreate: async () => ({ ok: true, id: 'new' }) });
   page.serToggleSkip('2026-10-12');

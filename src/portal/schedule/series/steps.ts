@@ -124,7 +124,7 @@ export const methods = {
     const { start, end, staffUid } = draft;
     const shared = { classId: classCode(draft.classId), start, end, staffUid, seriesId: key };
     let isUnclear = false;
-    let taken: Promise<readonly number[]> | undefined;
+    let taken: readonly number[] | undefined;
     const note = (date: string, result: Result) =>
       patch(this, ({ results }) => ({ results: { ...results, [date]: result } }));
     const tally = await saveEach(this, {
@@ -144,8 +144,8 @@ export const methods = {
       changes: async (data, { classId, contentSessionNo: no, sessionId }, isWritten) => {
         const { status } = (isWritten && (await data.sessionById(sessionId))) || {};
         if (status === 'cancelled') return [{ label: 'Trạng thái', stored: rules.statusLabel(status) }];
-        taken ??= numbersOfOthers(data, classId, key);
-        if (no !== null && (await taken).includes(no)) throw new Error(numberTaken(no));
+        taken ??= await numbersOfOthers(data, classId, key);
+        if (no !== null && taken.includes(no)) throw new Error(numberTaken(no));
         return [];
       },
       corrects: (session, stored) => ({ ...session, sessionId: text(stored.id) }),
