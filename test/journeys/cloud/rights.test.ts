@@ -103,7 +103,8 @@ test('a learner gets a class back, though it was lost while its homework opened'
   await shown(page, 'Tệp đã sẵn trên dòng này.');
 });
 
-test('a class that one child leaves stays the other’s, and a family that ends has an empty timetable', async () => {
+// Chance decides which answer comes first: a second try would hide what goes wrong only then.
+test('a class that one child leaves stays the other’s until the family ends', { retry: 0 }, async () => {
   const cloud = await newCloud();
   const { page, loaded, errors } = await twoPages(cloud, 'demo-ph', 'phHome');
   const choose = async (name: string) => {
