@@ -17,6 +17,9 @@ export interface ChosenFile {
   readonly size?: unknown;
 }
 
+/** Of a chosen file that was saved anew, moved or deleted since: no program may read it before it is chosen again. */
+export const UNREADABLE_FILE = 'Không đọc đủ byte của tệp. Chọn lại tệp rồi thử lại.';
+
 /** What stands after the last dot, in lower case; empty without a dot. */
 export function extensionOf(name: unknown): string {
   const pieces = text(name).toLowerCase().split('.');

@@ -89,6 +89,14 @@ test('a failed hand-in leaves text and file in the dialog', async () => {
   expect([area.value, input.files]).toEqual(['Bài làm', [file]]);
 });
 
+test('a file that can no longer be read is to be chosen again, which waiting would not mend', async () => {
+  const subNotice = 'Không đọc đủ byte của tệp. Chọn lại tệp rồi thử lại.';
+  provider.submitWork.mockRejectedValue(new Error(subNotice));
+  runLearnerSubmit(page);
+  await answered();
+  expect(told).toEqual([busy, { subBusy: false, subNotice }]);
+});
+
 test('an answer that the page no longer wants only opens the lock', async () => {
   provider.submitWork.mockResolvedValue({ id: 'a1_hv1', version: 1 });
   runLearnerSubmit(page);

@@ -1,5 +1,6 @@
 import { isUnsure } from '../../common/outcome';
 import { text, trimmed } from '../../common/text';
+import { UNREADABLE_FILE } from '../../common/upload';
 import type { DataOperations, SubmitAnswer } from '../../provider/contract';
 import type { Submission } from '../../records';
 import { bytesEqual } from '../../rules/coursework/work-files';
@@ -107,9 +108,9 @@ function showFailure(app: SubmitPage, error: unknown, work: Work, file: File | n
   const reason = typeof error === 'object' && error !== null ? error : {};
   const raw = text(Reflect.get(reason, 'code')) || text(Reflect.get(reason, 'message'));
   if (raw) console.warn('[nộp bài]', raw);
-  // Trying again later is no help with an empty hand-in, or a file of the wrong size or kind.
+  // Trying again later is no help with an empty hand-in, or a file that is unreadable or of the wrong size or kind.
   const isLost = isUnsure(error);
-  const notice = learnerSubmitNotice(isLost ? 'unavailable' : raw);
+  const notice = raw === UNREADABLE_FILE ? raw : learnerSubmitNotice(isLost ? 'unavailable' : raw);
   const subNotice = globalThis.OEAssignOps?.checkSubmission(work, file) ?? notice;
   app.setState({ subBusy: false, subNotice }, () => paintLearnerSubmit(work.text, file));
   // Whoever closes the dialog now sees in the list what became of it.

@@ -1,5 +1,6 @@
 import { fields, isRecord } from '../../common/record';
 import { text } from '../../common/text';
+import { UNREADABLE_FILE } from '../../common/upload';
 import type { Connection } from './connection';
 import { isWrite, sizes, type Written } from './protocol';
 import { uploadMaterial } from './uploads';
@@ -59,7 +60,10 @@ async function inlineFile(file: Blob): Promise<object> {
   if (file.size > sizes.inlineFile) {
     throw new Error('Demo kết nối nhận tệp tối đa 512 KB. Học liệu lớn dùng link tải.');
   }
-  const bytes = new Uint8Array(await file.arrayBuffer());
+  const content = await file.arrayBuffer().catch((cause: unknown) => {
+    throw new Error(UNREADABLE_FILE, { cause });
+  });
+  const bytes = new Uint8Array(content);
   return {
     name: text(fields(file).name) || 'demo-file',
     type: file.type || 'application/octet-stream',

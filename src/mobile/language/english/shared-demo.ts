@@ -40,6 +40,8 @@ export const sharedDemo = {
     'The demo was just changed on another device, so this was not saved. Your text is still here: check it and save again.',
   'Demo kết nối nhận tệp tối đa 512 KB. Học liệu lớn dùng link tải.':
     'The shared demo accepts files up to 512 KB. Use a download link for large materials.',
+  'Không đọc đủ byte của tệp. Chọn lại tệp rồi thử lại.':
+    'The file could not be read whole. Choose it again and try once more.',
   'Đăng nhập để xem kho khóa học.': 'Sign in to see the course library.',
   'Đăng nhập để mở khóa học.': 'Sign in to open the course.',
   'Đăng nhập để xem thông báo.': 'Sign in to see notifications.',

@@ -47,6 +47,14 @@ describe('handing in', () => {
     expect([cloud.count('write'), second.version, second.attemptId === first]).toEqual([5, 1, false]);
   });
 
+  test('a file that was saved anew since it was chosen is named as the reason', async () => {
+    const { cloud, data } = await asLearner();
+    const arrayBuffer = () => Promise.reject(new DOMException('could not be read', 'NotReadableError'));
+    const submitting = data.submitWork(work, Object.assign(fileOf('one'), { arrayBuffer }));
+    await expect(submitting).rejects.toThrow('Không đọc đủ byte của tệp. Chọn lại tệp rồi thử lại.');
+    expect(cloud.count('write')).toBe(0);
+  });
+
   test('another account takes over in mid-write: nothing is stored', async () => {
     const { cloud, provider, data } = await asLearner();
     const slow = cloud.delay('call', 'learnerAssignmentGet');

@@ -1,6 +1,7 @@
 /** The file of one attempt. What lies under an attempt's path is never replaced: a grade may have been given for it. */
 import { plainBytes } from '../../../common/file-types';
 import { text } from '../../../common/text';
+import { UNREADABLE_FILE } from '../../../common/upload';
 import type { Submission } from '../../../records';
 import type { ActorCheck, Cloud } from '../core/cloud';
 import { codeOf, failure } from '../core/errors';
@@ -21,10 +22,10 @@ export class WorkUpload {
 
   static async of(cloud: Cloud, checkActor: ActorCheck, file: File): Promise<WorkUpload> {
     if (typeof file.arrayBuffer !== 'function') throw new Error('Không đọc được tệp để đối chiếu.');
-    const bytes = await file.arrayBuffer();
+    const bytes = await file.arrayBuffer().catch(() => new ArrayBuffer());
     checkActor();
     if (bytes.byteLength === 0 || bytes.byteLength !== file.size) {
-      throw new Error('Không đọc đủ byte của tệp. Chọn lại tệp rồi thử lại.');
+      throw new Error(UNREADABLE_FILE);
     }
     return new WorkUpload(cloud, checkActor, file, bytes);
   }
