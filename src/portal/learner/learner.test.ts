@@ -113,15 +113,17 @@ test("the next lesson is found beyond this week, and is never a cancelled one or
     { ...lessonIn(2), status: 'cancelled' as const },
     { ...lessonIn(9), endMin: 1230, room: '203' },
   ];
-  const page = await learnerPage(
-    {},
-    { listSessionsRange: async (_from, to = '') => all.filter(({ date }) => date <= to) },
-  );
+  const read = vi.fn(async (_from: string, to = '') => all.filter(({ date }) => date <= to));
+  const page = await learnerPage({}, { listSessionsRange: read });
   const next = () => home.bindings(page).learnerHome?.next;
   expect(next()?.headline).toBe('Đang xem lịch…');
   home.updated(page);
   await vi.waitFor(() => expect(next()?.when).toBe('19:00–20:30 · Phòng 203'));
-  expect(next()?.headline).toBe(`W1 · ${inDays(9).split('-').reverse().join('/')}`);
+  const headline = `W1 · ${inDays(9).split('-').reverse().join('/')}`;
+  expect(next()).toMatchObject({ headline, error: '' });
+  read.mockRejectedValueOnce(new Error('x'));
+  await next()?.retry();
+  expect(next()).toMatchObject({ headline, error: 'Không tải được lịch.' });
 });
 
 test('a lesson that has begun is not the next one, whose own course is a press away', async () => {

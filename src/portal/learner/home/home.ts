@@ -47,6 +47,7 @@ function homeOf(learner: Learner) {
       button: next.open ? 'Mở buổi học' : 'Xem nội dung khóa học',
       go: next.open ?? toClass,
       goCourse: next.class ? page.openLiveClass(next.class) : goMyLevel[mode],
+      error: sessionsAhead(page).error,
       retry: sessionsAhead(page).reload,
     },
     goMyLevel: goMyLevel[mode],

@@ -17,7 +17,6 @@ interface NextLesson {
   readonly note: string;
   /** Whose lesson it is: a learner may have several classes. */
   readonly class?: LearnerClass | undefined;
-  readonly error?: string;
   /** Absent when there is no next lesson. */
   readonly open?: (event?: Event) => void;
 }
@@ -29,7 +28,7 @@ export function nextLesson(learner: Learner): NextLesson {
 
 function nextScheduled({ page, classes, rules: { schedule } }: Learner): NextLesson {
   const { answer, error } = sessionsAhead(page);
-  if (!answer) return { headline: error ? '—' : 'Đang xem lịch…', when: '', note: '', error };
+  if (!answer) return { headline: error ? '—' : 'Đang xem lịch…', when: '', note: '' };
   // A class that was just lost goes at once, before the sessions are read again.
   const classOf = ({ classId }: Row<Session>) => classes.find((row) => classIdOf(row) === classId);
   const session = schedule.nextUpcoming(answer.filter(classOf), schedule.todayVn(), schedule.nowMinVn());
