@@ -112,9 +112,10 @@ export function classesLoaded(page: Portal): void {
   if (page.myRole() === 'hv') page.loadOpsData('hv');
 }
 
-export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped | undefined {
-  const { lmsClassId: lost } = now;
-  return lost && !allowed.includes(lost) ? { lost, patch: classTaken(now) } : undefined;
+export function classesAllowed(page: Portal, allowed: readonly string[]): Dropped | undefined {
+  const { lmsClassId: lost } = page.state;
+  if (!lost || allowed.includes(lost)) return undefined;
+  return { lost, patch: { ...page.dongHopNop(), ...classTaken(page.state) } };
 }
 
 export function classesReread(now: PortalState, classes: readonly Row<ClassRecord>[]): Patch | undefined {

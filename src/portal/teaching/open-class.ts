@@ -88,11 +88,13 @@ export function updated(page: Portal): void {
 }
 
 /** `gvClass` names a class before any is opened, so it counts as lost only when it was on screen or the user's. */
-export function classesAllowed({ state: now }: Portal, allowed: readonly string[]): Dropped | undefined {
+export function classesAllowed(page: Portal, allowed: readonly string[]): Dropped | undefined {
+  const now = page.state;
   const ids = filled(now.fbClasses).map(classIdOf);
   const isOnScreen = now.page === 'gvClass' || now.page === 'gvSession';
   if (!now.gvClass || allowed.includes(now.gvClass) || !(isOnScreen || ids.includes(now.gvClass)))
     return undefined;
   const gvClass = ids.find((id) => allowed.includes(id)) ?? '';
-  return { lost: now.gvClass, patch: { gvClass, ...noSession, ...(isOnScreen && { page: 'gvHome' }) } };
+  const left: Patch = isOnScreen ? { page: 'gvHome', ...page.droppedDialog() } : {};
+  return { lost: now.gvClass, patch: { gvClass, ...noSession, ...left } };
 }

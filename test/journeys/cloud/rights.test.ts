@@ -78,6 +78,21 @@ test('a teacher gets a class back with its lessons and materials', async () => {
   expect(errors).toEqual([]);
 });
 
+test('homework that is typed for one class is stored whole, though another class ends meanwhile', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-gv', { at: 'gvHome' });
+  await openClass(page, 'WAY-01');
+  await page.locator('#oe-open-asg').click();
+  await page.locator('#oe-asg-title').fill('Bưu thiếp');
+  await page.locator('#oe-asg-material').selectOption('m-way-bieu-do');
+  cloud.update('classes/A1-07', { staffUids: ['gv-2'] });
+  await shown(page, /^Lớp A1-07 vừa được trung tâm cập nhật/);
+  await button(page, 'Lưu nháp').click();
+  await shown(page, /^Đã lưu nháp/);
+  const stored = cloud.list('assignments').find(({ title }) => title === 'Bưu thiếp');
+  expect(stored).toMatchObject({ classId: 'WAY-01', materialId: 'm-way-bieu-do' });
+});
+
 test('a learner gets a class back, though it was lost while its homework opened', async () => {
   const cloud = await newCloud();
   const { page, loaded } = await twoPages(cloud, 'demo-hv-a', 'lms');

@@ -44,7 +44,8 @@ export const methods = {
     return {
       fbClasses: fbClasses?.filter((row) => allowed.includes(classIdOf(row))) ?? null,
       ...patch,
-      ...this.droppedDialog(),
+      // A dialog of the lost class has been closed by that class's page. What is typed in another one stays.
+      ...(!this.hasDialogInput() && this.droppedDialog()),
       ...this.patchOfFeatures(({ classLost }) => classLost?.(this)),
       quyenNotice: this._lostClass.notice,
     };

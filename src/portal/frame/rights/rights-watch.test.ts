@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { loadScripts } from '../../../../test/fixtures/globals';
 import { portalPage, rendered, signIn } from '../../../../test/fixtures/portal-page';
+import type { PortalState } from '../../portal';
 
 beforeAll(() => loadScripts('rights-watch-ops', 'schedule-ops', 'auth-session-ops', 'materials-context'));
 
@@ -63,11 +64,37 @@ test('a class that a learner loses goes with its work, its dialog and its materi
 
 test('a teacher whose class is taken away lands at home with another class', async () => {
   signIn({ uid: 'gv1', role: 'gv' }, data);
-  const page = await portalPage({ page: 'gvSession', gvClass: 'B2', fbClasses: classes });
+  const log = { modal: 'gvLog', modalDirty: true } as const;
+  const page = await portalPage({ page: 'gvSession', gvClass: 'B2', fbClasses: classes, ...log });
   page.startRightsWatch();
   watches[0]?.('A1');
   await rendered(page);
-  expect(page.state).toMatchObject({ page: 'gvHome', gvClass: 'A1', quyenNotice: notice('Lớp B2') });
+  expect(page.state).toMatchObject({
+    page: 'gvHome',
+    gvClass: 'A1',
+    quyenNotice: notice('Lớp B2'),
+    modal: '',
+  });
+});
+
+test.each<[what: string, role: 'hv' | 'gv', state: Partial<PortalState>]>([
+  ['an essay', 'hv', { page: 'lmsLevel', lmsClassId: 'A1', modal: 'submit:as1' }],
+  ['homework', 'gv', { page: 'gvClass', gvClass: 'A1', modal: 'asg' }],
+  ['a substitute’s record', 'gv', { page: 'adminSchedule', gvClass: 'B2', modal: 'subRecord' }],
+])('while %s is typed, another class ends without it', async (_, role, state) => {
+  signIn({ uid: 'u1', role }, data);
+  for (const modalDirty of [true, false]) {
+    const page = await portalPage({ fbClasses: classes, ...state, modalDirty });
+    page.startRightsWatch();
+    const tell = watches.at(-1);
+    tell?.('A1', 'B2');
+    tell?.('A1');
+    await rendered(page);
+    expect(page.state).toMatchObject({
+      quyenNotice: notice('Lớp B2'),
+      modal: modalDirty ? state.modal : '',
+    });
+  }
 });
 
 test.each([

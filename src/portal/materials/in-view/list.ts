@@ -144,10 +144,14 @@ export function classesAllowed(page: Portal, allowed: readonly string[]): Droppe
   return { patch: { fbMaterials: kept, ...page.gopMoMatQuyen(allowed, removed) } };
 }
 
-/** A class that is back may be read again, also one that only another child had lost. */
+/**
+ * A class that is back may be read again, also one that only another child had lost. The list of a class that stays is
+ * merely outdated: somebody may be choosing from it.
+ */
 export function classesChanged(page: Portal, classes: readonly string[]): void {
   page._matListInflight = null;
-  page.setState({ ...state, ...page.gopMoMatQuyen(classes, []) });
+  const stays = classes.includes(page.state.fbMaterialsClass);
+  page.setState({ ...(!stays && state), ...page.gopMoMatQuyen(classes, []) });
 }
 
 export function loadsOutdated(page: Portal): undefined {
