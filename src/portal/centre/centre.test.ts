@@ -172,21 +172,21 @@ test("the change log takes a day from one Vietnam midnight to the next, and open
   ]);
 });
 
-test('a certificate far down is published, and the list keeps its place', async () => {
+test('once a draft far down is published, it leaves the list of drafts, and the others keep their places', async () => {
   vi.stubGlobal('OECertOps', certificateRules);
-  const row = { id: 'c2', studentUid: 'hv1', classId: 'A1', filePath: 'f', status: 'draft' } as const;
-  const listCertificatesPage = vi
-    .fn()
-    .mockResolvedValueOnce({ rows: [{ ...row, id: 'c1' }], next: 1 })
-    .mockResolvedValueOnce({ rows: [row], next: null });
-  const listCertificates = vi
-    .fn()
-    .mockResolvedValueOnce([row])
-    .mockResolvedValue([{ ...row, status: 'published' }]);
+  const draft = { studentUid: 'hv1', classId: 'A1', filePath: 'f', status: 'draft' } as const;
+  const row = { ...draft, id: 'c2' };
   const certPublish = vi.fn().mockResolvedValue({ ok: true });
-  const page = await office({ listCertificatesPage, listCertificates, certPublish });
+  const page = await office({
+    listCertificatesPage: async ({ cursor } = {}) => {
+      const later = [row, { ...draft, id: 'c3' }].slice(certPublish.mock.calls.length);
+      return cursor ? { rows: later, next: null } : { rows: [{ ...draft, id: 'c1' }], next: 1 };
+    },
+    listCertificates: async () => [row],
+    certPublish,
+  });
   const { list } = certificates.bindings(page).certificates;
-  list.filter({ classId: 'A1' });
+  list.filter({ classId: 'A1', state: 'draft' });
   await list.reload();
   await list.more();
   page.certAct('pub', row);
@@ -194,8 +194,7 @@ test('a certificate far down is published, and the list keeps its place', async 
   await settled(page);
   await page.certActDo();
   await settled(page);
-  expect(list.rows.map(({ status }) => status)).toEqual(['draft', 'published']);
-  expect(listCertificatesPage).toHaveBeenCalledTimes(2);
+  expect(list.rows.map(({ id }) => id)).toEqual(['c1', 'c3']);
 });
 
 test('a revocation whose answer was lost stands, whatever reason the next press gives', async () => {

@@ -85,7 +85,7 @@ export const methods = {
         if (staged && isLost) err = `Đã lưu thông tin. Mất kết nối nên chưa rõ tệp đã gắn hay chưa${again}`;
         this.certFormPatch({ err, notice: '', pending: staged && { ...staged, isUnsure: isLost } });
       },
-      reread: () => this.certSaved(studentUid, certId),
+      reread: () => this.certSaved(studentUid),
     });
   },
 };

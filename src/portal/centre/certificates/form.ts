@@ -192,7 +192,7 @@ function saveWords(page: Portal, form: CertificateForm): Promise<boolean> {
       if (!hasFileToAttach(form)) page.markClean();
     },
     failed: (error) => page.certFormPatch({ err: reasonOf(error, 'Chưa lưu được.') }),
-    reread: () => page.certSaved(studentUid, id),
+    reread: () => page.certSaved(studentUid),
   });
 }
 

@@ -2,15 +2,13 @@
 import { text } from '../../../common/text';
 import { dotted } from '../../../common/words';
 import type { CertificateRow } from '../../../provider/contract';
-import type { Certificate, User } from '../../../records';
-import { whileSignedIn } from '../../kit/asking';
+import type { User } from '../../../records';
 import { onValue } from '../../kit/form';
-import { load, reasonOf } from '../../kit/load';
+import { reasonOf } from '../../kit/load';
 import { notice } from '../../kit/notice';
 import { pagedList } from '../../kit/paged-list';
 import type { Pages, Portal } from '../../portal';
 import { dayAt } from '../words';
-import { storedCertificate } from './stored';
 
 interface Search {
   /** The chosen learner, for whom a new certificate is made. */
@@ -64,17 +62,11 @@ export const methods = {
     if (list.filters.studentUid || list.filters.classId) await (more ? list.more() : list.reload());
   },
 
-  /** After a write. A listed certificate keeps its place; a page that shows nothing yet turns to the learner. */
-  async certSaved(this: Portal, studentUid: User['uid'], certId: Certificate['id']): Promise<void> {
+  /** After a write, what shows is read again. A page that shows nothing yet turns to the certificate's learner. */
+  async certSaved(this: Portal, studentUid: User['uid']): Promise<void> {
     const list = certificates(this);
-    if (list.rows.some(({ id }) => id === certId)) {
-      await load(whileSignedIn(this), (data) => storedCertificate(data, studentUid, certId), {
-        done: (stored) => list.patchRows((row) => (row.id === stored?.id ? stored : row)),
-      });
-      return;
-    }
     if (!list.filters.studentUid && !list.filters.classId) list.filter({ studentUid });
-    await this.certLoad();
+    await list.refresh();
   },
 
   certLearnerName(this: Portal, uid: User['uid'] | undefined): string {

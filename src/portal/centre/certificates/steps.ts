@@ -114,7 +114,7 @@ export const methods = {
         const reason = reasonOf(error, 'Chưa ghi được');
         patchStep(this, { err: tellsAll(error) ? reason : `${reason} — bấm lại để hoàn tất.` });
       },
-      reread: () => this.certSaved(text(row.studentUid), row.id),
+      reread: () => this.certSaved(text(row.studentUid)),
     });
   },
 };
