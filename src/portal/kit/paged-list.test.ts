@@ -143,10 +143,16 @@ test('typing asks once, after a pause, and not for the next user', async () => {
   expect([server.asked.length, slot(page).filters.q, slot(page).busy]).toEqual([2, '', false]);
 });
 
-test('on demand, edited conditions read nothing, and more belongs to those that were asked for', async () => {
-  const { server, list } = await listPage({ onDemand: true });
+test('on demand, edited conditions read nothing; more, and a return, belong to those that were asked for', async () => {
+  const { page, server, list } = await listPage({ onDemand: true });
   await server.answer(0, { rows: ['a'], next: 1 });
-  list.filter({ status: 'active' });
+  list.filter({ q: 'typed' });
   list.more();
-  expect(server.asked.slice(1)).toEqual([['', 1]]);
+  await server.answer(1, { rows: ['b'] });
+  page._staleReq += 1;
+  list.want();
+  await server.answer(2, { rows: ['a'], next: 1 });
+  list.reload();
+  const asked = server.asked.map(([filters, cursor]) => `${filters} from ${cursor}`);
+  expect(asked).toEqual([' from null', ' from 1', ' from null', ' from 1', 'typed from null']);
 });

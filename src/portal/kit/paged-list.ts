@@ -36,7 +36,7 @@ interface Source<Name extends string, Answer extends Paged> {
   /** Where a row may come again on a later page: it shows once. */
   readonly keyOf?: (row: RowOf<Answer>) => string;
   readonly delayMs?: number;
-  /** A changed filter reads nothing: the user asks with a button, which calls `reload`. */
+  /** A changed filter reads nothing, not even on a return: the user asks with a button, which calls `reload`. */
   readonly onDemand?: boolean;
   /** When one of these moves, `want` reads the first page again: `_req` does after an administrator's writes. */
   readonly watch?: readonly Counter[];
@@ -109,6 +109,11 @@ export class PagedList<Name extends string, Answer extends Paged> {
 
   get filtered(): boolean {
     return JSON.stringify(trimmed(this.filters)) !== JSON.stringify(this.source.filters);
+  }
+
+  /** The filters are no longer those that were last asked for. */
+  get isEdited(): boolean {
+    return JSON.stringify(trimmed(this.filters)) !== JSON.stringify(this.asked?.filters);
   }
 
   get hasMore(): boolean {
@@ -208,7 +213,7 @@ export class PagedList<Name extends string, Answer extends Paged> {
   /** The page that its user has turned to stays, and so do those that were added. */
   private async readAgain(how?: 'quietly'): Promise<void> {
     const last = this.isCurrent ? this.shown : this.asked;
-    if (!last || JSON.stringify(last.filters) !== JSON.stringify(trimmed(this.filters))) return this.reload();
+    if (!last || (this.isEdited && !this.source.onDemand)) return this.reload();
     const { filters, trail, pages } = last;
     await this.read({ filters, trail, pages }, how);
   }

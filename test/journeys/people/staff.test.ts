@@ -129,6 +129,12 @@ test('accounts become teachers, each confirmed by itself, and get a profile', as
     availability: [{ days: [1, 7] }],
   });
 
+  // Typed, and not asked for: it counts from the next visit on.
+  await profiles.getByLabel('Tên hoặc mã nhân sự').fill('');
+  await open(page, 'adminHome');
+  await open(page, 'adminStaff');
+  await profiles.getByRole('listitem').nth(1).waitFor();
+
   await rowOf(page, newcomer.uid).click();
   await panelOf(page).waitFor();
   await page.keyboard.press('Escape');

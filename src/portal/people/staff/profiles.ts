@@ -40,6 +40,11 @@ export const methods = {
   },
 };
 
+/** Filters that were changed and not asked for count from the next visit on. */
+export function entered(page: Portal): void {
+  if (page.isAdminNow() && list(page).isEdited) list(page).reload();
+}
+
 export function updated(page: Portal): void {
   if (page.isAdminNow()) list(page).want();
 }
