@@ -21,7 +21,7 @@ import { memberView } from './member';
 export const state = { staffSort: BY_NAME, staffPage: 1, staffPer: '25', staffPick: '' };
 export const pages: Pages = ['adminStaff'];
 
-/** What the list was last narrowed to: only other rows are shown from the first. */
+/** What the list was last narrowed to: other rows are shown from the first. */
 export const fields = { _staffFilters: '' };
 
 const SORTS = [
@@ -39,6 +39,7 @@ const HEADS = {
 
 export const methods = {
   reloadStaff(this: Portal): Promise<void> {
+    this.setState({ staffPage: 1 });
     return staffList(this).reload();
   },
 
