@@ -1,6 +1,6 @@
 import { test } from 'vitest';
 import { newCloud, open } from '../../support/cloud';
-import { press } from '../../support/page';
+import { press, shown } from '../../support/page';
 import { dialogOf } from '../../support/portal';
 import { expectOneRecord } from '../../support/portal/lost-answer';
 import { expectStoredAsShown } from '../../support/portal/together';
@@ -40,4 +40,24 @@ test('a room whose answer was lost is corrected, not made twice', async () => {
     lost: ['call', 'catalogSave'],
     made: () => cloud.list('rooms').flatMap(({ code, name }) => (code === 'P909' ? [name] : [])),
   });
+});
+
+test('a campus that is renamed again, though its list could not be read in between, was changed by nobody else', async () => {
+  const cloud = await newCloud();
+  const { page } = await cloud.signIn('demo-admin', { at: 'adminSettings' });
+  const [campus] = cloud.list('campuses');
+  const rename = async (from: unknown, to: string) => {
+    await press(page.locator('li', { hasText: String(from) }), 'Sửa');
+    await page.locator('#oe-cat-name').fill(to);
+    const slow = cloud.delay('call', 'catalogSave');
+    await press(dialogOf(page), 'Lưu thay đổi');
+    await slow.reached;
+    const unread = cloud.refuse('read', 'campuses', { times: Number.POSITIVE_INFINITY });
+    slow.stop();
+    await shown(page, `Đã lưu cơ sở ${to}.`);
+    await shown(page, /^Không tải được danh mục/);
+    unread.stop();
+  };
+  await rename(campus?.name, 'Cơ sở Sông Hồng');
+  await rename('Cơ sở Sông Hồng', 'Cơ sở Hồ Tây');
 });

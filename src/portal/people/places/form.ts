@@ -82,6 +82,7 @@ export const methods = {
       done: ({ created, renamed }) =>
         this.catalogChanged(
           `${created ? 'Đã thêm' : 'Đã lưu'} ${placeWord(kind)} ${place.name}.${renamed ? RENAMED : ''}`,
+          { ...checked?.value, id },
         ),
       failed: (error) => this.setState({ catEditErr: reasonOf(error, 'Chưa lưu được.') }),
       reread: () => this.reloadPlaces(),

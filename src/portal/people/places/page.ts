@@ -37,8 +37,9 @@ const list = pagedList({
 });
 
 export const methods = {
-  /** A dialog has saved. */
-  catalogChanged(this: Portal, said: string): void {
+  /** A dialog has saved. The row shows it even when the list can't be read again. */
+  catalogChanged(this: Portal, said: string, written: Partial<PlaceRow>): void {
+    list(this).patchRows((row) => (row.id === written.id ? { ...row, ...written } : row));
     this.closeModal('done');
     this.setState({ catNotice: notice(said) });
   },

@@ -90,7 +90,10 @@ export const methods = {
       },
       ask: (data, { kind, id, status }, { opId }) => data.catalogSetStatus(kind, id, status, opId),
       done: () =>
-        this.catalogChanged(`Đã ${verb(this).toLowerCase()} ${catStat.name}. Lịch và lớp không tự đổi.`),
+        this.catalogChanged(
+          `Đã ${verb(this).toLowerCase()} ${catStat.name}. Lịch và lớp không tự đổi.`,
+          catStat,
+        ),
       failed: (error) => this.setState({ catStatErr: reasonOf(error, 'Chưa lưu được.') }),
       reread: () => this.reloadPlaces(),
     });
