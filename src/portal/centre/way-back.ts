@@ -53,6 +53,7 @@ export function bindings(page: Portal) {
     workBackOn: page.state.page !== 'adminHome' && page.isAdminNow(),
     onWorkBack: () => {
       page.setState({ workBack: false });
+      page._isConflictScopeNew = false;
       page.goPage('adminHome')();
       page.forceUpdate(() => requestAnimationFrame(() => revealWork(page)));
     },

@@ -27,6 +27,7 @@ test('every task of the home page leads to where it is settled, and back to list
   await expectSound(page);
   expect([cloud.count('call', 'adminOpsStats'), cloud.count('call', 'adminWork')]).toEqual([1, 4]);
 
+  await page.locator('#oe-conflict-mode').selectOption('day');
   await button(tasks(page, 'noStaff'), 'Gán giáo viên').press('Enter');
   await shown(dialog, 'Sửa lớp A2-05');
   await button(dialog, 'Đổi / thêm giáo viên…').press('Enter');
@@ -37,6 +38,7 @@ test('every task of the home page leads to where it is settled, and back to list
   await shown(dialog, 'Đã ghi: ');
   await backToWork(page);
   await shown(page, 'Không có lớp đang mở nào thiếu giáo viên.');
+  await shown(page, 'Đã đối chiếu đủ khoảng này.');
 
   const regrade = tasks(page, 'toGrade').locator('li', { hasText: 'Trần Hà Anh · nộp lại sau khi chấm' });
   await button(regrade, 'Chấm bài').press('Enter');
