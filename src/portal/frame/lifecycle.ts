@@ -83,10 +83,8 @@ function refreshOnReturn(page: Portal): () => void {
   const lookAgain = () => {
     // Closed after a refusal, though nothing says that the account is locked.
     if (page._isClosed && page.signedUser()?.active !== false) return page.reopenPortal();
-    if (Math.abs(Date.now() - leftAt) >= GLANCE_MS) {
-      leftAt = 0;
-      page._staleReq += 1;
-    }
+    if (Math.abs(Date.now() - leftAt) >= GLANCE_MS) page._staleReq += 1;
+    leftAt = 0;
     page.lamMoiQuyenLop();
     if (!page.isAdminNow()) page.askFeatures(({ rightsInDoubt }) => rightsInDoubt?.(page, 'other'));
   };

@@ -255,6 +255,15 @@ test('a page at rest asks for nothing as the minutes pass', async () => {
   await page.clock.runFor(180_000);
   await page.waitForTimeout(1000);
   expect(cloud.count('call', 'learnerCatalog')).toBe(0);
+
+  // Nor is the timetable read after short glances at another window.
+  for (const _ of ['one', 'another']) {
+    await page.clock.runFor(20_000);
+    await page.evaluate(() => dispatchEvent(new Event('blur')));
+    await comeBack(page);
+    await page.waitForTimeout(1000);
+  }
+  expect(cloud.count('read', 'sessions')).toBe(0);
 });
 
 test('a session that has ended in the night says so; one that was ended needs no word', async () => {
