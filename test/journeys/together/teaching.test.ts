@@ -449,6 +449,7 @@ test('homework is withdrawn, and a class gets back its own plan, as the person h
   cloud.update(ownPlan, { staffLinks: [] });
   await press(dialog, 'Lưu nguồn riêng');
   await shown(dialog, 'Nguồn đang gắn: (để trống)');
+  await shown(dialog, /^0 nguồn đang chọn/);
   cloud.update(ownPlan, theirs);
   await press(dialog, 'Lưu nguồn riêng');
   await shown(dialog, /Nguồn đang gắn: “/);
