@@ -52,11 +52,11 @@ function isWaiting(page: Portal): boolean {
 const recordsOf = ({ state: { fbSessionLogs, fbAttendance, gvClass } }: Portal) =>
   [...filled(fbSessionLogs), ...filled(fbAttendance)].filter(({ classId }) => classId === gvClass);
 
-/** The number under which a dated session has its roll or log: a class may be a lesson off its plan, or catch up on one. */
-function recordedNo(page: Portal, { id, contentSessionNo }: Row<Session>): number | undefined {
+/** The number under which a dated session was recorded last: a class may be a lesson off its plan, or catch up on one. */
+function recordedNo(page: Portal, { id }: Row<Session>): number | undefined {
   const own = recordsOf(page).filter(({ sessionId }) => sessionId === id);
-  const numbers = own.map(({ sessionNo }) => Number(sessionNo));
-  return numbers.find((no) => no === contentSessionNo) ?? numbers[0];
+  const [last] = own.sort((one, other) => (other.updatedAtMs ?? 0) - (one.updatedAtMs ?? 0));
+  return last && Number(last.sessionNo);
 }
 
 const lessonNoOf = (page: Portal, session: Row<Session>) =>
@@ -69,9 +69,9 @@ function dueLesson(page: Portal, sessions = heldSessions(page).answer ?? []): Ro
   return dueSession(sessions.filter((session) => !isByColleague(session))) ?? dueSession(sessions);
 }
 
-/** The roll of this class that was entered and not saved. Once another lesson has begun, only its own. */
+/** The roll of this class that was entered and not saved. Once another lesson has begun, or is recorded, only its own. */
 function unsavedRoll(page: Portal, due: Row<Session> | undefined) {
-  const isNext = due && hasBegun(due) && !hasBegun(due, page._lessonSince);
+  const isNext = due && hasBegun(due) && (!hasBegun(due, page._lessonSince) || recordedNo(page, due));
   const own = `${page.state.gvClass}_`;
   const sheets = unsavedSheets(page.state).filter(({ key }) => key.startsWith(own));
   const sheet = sheets.find(({ gvAttDay }) => gvAttDay === due?.id) ?? (isNext ? undefined : sheets[0]);

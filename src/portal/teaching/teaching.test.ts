@@ -95,6 +95,17 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, 
     { gvSessionNo: 2, gvSessPick: 's3' },
   ],
   [
+    'today was first recorded under a wrong number',
+    [held(3, 5, 480)],
+    {
+      fbAttendance: [
+        { ...recorded(3, 's3'), updatedAtMs: 1 },
+        { ...recorded(2, 's3'), updatedAtMs: 2 },
+      ],
+    },
+    { gvSessionNo: 2, gvSessPick: 's3' },
+  ],
+  [
     'today was planned without a number',
     [held(0, 5, 480), held(2, 2, 480)],
     { fbAttendance: [recorded(2, 's2')] },
@@ -115,6 +126,12 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, 
       gvAttKept: [{ key: 'W1_2', gvAttDay: '', gvAttBase: {}, attend: { an: 'late' }, gvAttNote: {} }],
     },
     { gvSessionNo: 2 },
+  ],
+  [
+    'it has, but this one is recorded',
+    [held(3, 5, 480)],
+    { ...entered, fbAttendance: [recorded(3, 's3')] },
+    { gvSessionNo: 3, gvSessPick: 's3' },
   ],
   [
     'marks that are not saved are from before this one',

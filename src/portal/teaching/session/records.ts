@@ -114,11 +114,14 @@ export function scheduleLink(page: Portal) {
   const { gvSessLinked, gvMakeupSid, gvSessPick, gvSessWant } = page.state;
   const { loading } = gvSchedOpts(page);
   const offered = offeredOf(page);
-  const choices = choicesOf(page, offered);
   const linked = gvSessLinked || gvMakeupSid;
+  const begun = choicesOf(page, offered);
+  const hasOwn = begun.some((choice) => choice.isTheirs);
+  // The server ties no record of a second teacher to a colleague's.
+  const choices = hasOwn ? begun : begun.filter(({ id, isMakeup }) => isMakeup || id === linked);
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
-  const isMissing = sessionId === '' && choices.some((choice) => choice.isTheirs);
+  const isMissing = sessionId === '' && hasOwn;
   const isWanted = ({ id, status }: Partial<Row<Session>>) => id === gvSessWant && status !== 'cancelled';
   const isEarly = isMissing && offered.some(isWanted) && !choices.some(isWanted);
   return { choices, linked, sessionId, isMissing, isEarly };

@@ -43,7 +43,12 @@ export async function saveMarks(page: Portal, data: DataOperations, roll: Roll) 
         return { ...tried, theirs: dotted(markLabel(stored.status), stored.note) };
       try {
         sent.set(key, entry);
-        await data.saveAttendance(session.classId, session.sessionNo, line.uid, { ...entry, sessionId });
+        // A mark stays tied to its own day, which may be another than the log's.
+        const tied = entryOf(before, line.uid)?.sessionId || sessionId;
+        await data.saveAttendance(session.classId, session.sessionNo, line.uid, {
+          ...entry,
+          sessionId: tied,
+        });
         return tried;
       } catch (error) {
         return { ...tried, error };
