@@ -1,7 +1,7 @@
 import { toldApart } from '../../common/lists';
 import { filled } from '../../common/record';
 import { compareText, text } from '../../common/text';
-import { vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
+import { hasTurned, vietnamMidnight, vietnamTime } from '../../common/vietnam-time';
 import { dotted } from '../../common/words';
 import type { Row } from '../../provider/contract';
 import type { ClassRecord, Session } from '../../records';
@@ -24,8 +24,9 @@ import {
 } from './class-context';
 import { lessonOf } from './open-class';
 import { lessonStates, progressOf } from './progress';
+import { openSession, recordKey } from './session/records';
 import { unsavedSheets } from './session/roll-call';
-import { markLabel, sheetOf } from './session/sheet';
+import { hasInput, markLabel, sheetOf } from './session/sheet';
 
 export const pages: Pages = ['gvClass'];
 
@@ -43,10 +44,11 @@ const heldSessions = keyedLoad({
   failure: () => 'Không tải được lịch của lớp.',
 });
 
-/** The number under which a lesson is recorded is known from the records: without them it would open as another one. */
+/** Without its records a lesson would open under the number that was planned for it. The one that was open is known. */
 function isWaiting(page: Portal): boolean {
   const { answer, error } = heldSessions(page);
-  return isLive(page) && ((!answer && !error) || page.opsStatus().loading);
+  const isUnread = page.opsStatus().loading && page.state.gvSessLinked !== dueLesson(page)?.id;
+  return isLive(page) && ((!answer && !error) || isUnread);
 }
 
 const recordsOf = ({ state: { fbSessionLogs, fbAttendance, gvClass } }: Portal) =>
@@ -54,9 +56,13 @@ const recordsOf = ({ state: { fbSessionLogs, fbAttendance, gvClass } }: Portal) 
 
 /** The number under which a dated session was recorded last: a class may be a lesson off its plan, or catch up on one. */
 function recordedNo(page: Portal, { id }: Row<Session>): number | undefined {
+  const { gvClass, gvLogKey, gvSessLinked } = page.state;
   const own = recordsOf(page).filter(({ sessionId }) => sessionId === id);
   const [last] = own.sort((one, other) => (other.updatedAtMs ?? 0) - (one.updatedAtMs ?? 0));
-  return last && Number(last.sessionNo);
+  const unsaved = unsavedSheets(page.state).find(({ gvAttDay }) => gvAttDay === id);
+  // After a save the records are read again. Until then the lesson that was open tells.
+  const key = unsaved?.key ?? (!last && gvSessLinked === id ? gvLogKey : '');
+  return key ? Number.parseInt(key.slice(gvClass.length + 1), 10) : last && Number(last.sessionNo);
 }
 
 const lessonNoOf = (page: Portal, session: Row<Session>) =>
@@ -69,28 +75,24 @@ function dueLesson(page: Portal, sessions = heldSessions(page).answer ?? []): Ro
   return dueSession(sessions.filter((session) => !isByColleague(session))) ?? dueSession(sessions);
 }
 
-/** The roll of this class that was entered and not saved. Once another lesson has begun, or is recorded, only its own. */
-function unsavedRoll(page: Portal, due: Row<Session> | undefined) {
-  const isNext = due && hasBegun(due) && (!hasBegun(due, page._lessonSince) || recordedNo(page, due));
-  const own = `${page.state.gvClass}_`;
-  const sheets = unsavedSheets(page.state).filter(({ key }) => key.startsWith(own));
-  const sheet = sheets.find(({ gvAttDay }) => gvAttDay === due?.id) ?? (isNext ? undefined : sheets[0]);
-  return sheet && { no: Number.parseInt(sheet.key.slice(own.length), 10), day: sheet.gvAttDay };
+/** The lesson that was open last has marks that are not saved, and no other has begun since. */
+function isEntering(page: Portal, due: Row<Session> | undefined): boolean {
+  const session = openSession(page);
+  const isOpen = session !== null && recordKey(session) === page.state.gvLogKey;
+  const begins = due ? [{ date: due.date, startMin: due.startMin }] : [];
+  return isOpen && hasInput(page.state) && !hasTurned(page._lessonSince, begins);
 }
 
-/** To marks that are not saved yet, else to the lesson that the timetable has for now. Unread, it would lead to the first. */
+/** To marks that are not saved, else to the lesson that the timetable has for now. Unread, it would lead to the first. */
 async function goGvSession(page: Portal): Promise<void> {
   const held = heldSessions(page);
   if (isWaiting(page)) return;
   if (!held.answer) await held.reload();
   if ((held.error && !held.answer) || page.state.page !== 'gvClass') return;
-  const sessions = held.answer ?? [];
   const due = dueLesson(page);
-  const unsaved = unsavedRoll(page, due);
-  const session = unsaved ? sessions.find(({ id }) => id === unsaved.day) : due;
-  const no = unsaved?.no ?? (due && lessonNoOf(page, due));
-  if (no)
-    return page.openLesson(session ? lessonOf({ ...session, contentSessionNo: no }) : { gvSessionNo: no });
+  if (isEntering(page, due)) return page.goPage('gvSession')();
+  const no = due && lessonNoOf(page, due);
+  if (due && no) return page.openLesson(lessonOf({ ...due, contentSessionNo: no }));
   // Planned without a number, it has no roll yet: the page says so where it shows the last one's.
   const last = due && latest(page)?.sessionNo;
   page.openLesson({ gvSessionNo: last || currentLesson(page).sessionNo, gvSessWant: due?.id ?? '' });
@@ -99,10 +101,7 @@ async function goGvSession(page: Portal): Promise<void> {
 /** A row names a lesson, not a day: of "71-72" the one that was recorded last, until the next has been taught. */
 function numberOfRow(page: Portal, lesson: Lesson): number {
   const numbers = numbersOf(lesson);
-  const taught = dueLesson(
-    page,
-    heldSessions(page).answer?.filter((session) => hasBegun(session)),
-  );
+  const taught = dueLesson(page, heldSessions(page).answer?.filter(hasBegun));
   const last = taught && recordedNo(page, taught);
   const isRecorded = (no: number) => recordsOf(page).some(({ sessionNo }) => Number(sessionNo) === no);
   const next = numbers.find((no) => no === last) ?? numbers.find((no) => !isRecorded(no)) ?? numbers.at(-1);
@@ -116,15 +115,13 @@ function openRow(page: Portal, lesson: Lesson, gvExtraPlace: number): void {
   page.openLesson(gvSessionNo ? { gvSessionNo, gvSessPick: unsaved?.gvAttDay ?? '' } : { gvExtraPlace });
 }
 
-function hasBegun({ date, startMin = 0 }: Row<Session>, at = Date.now()): boolean {
-  return vietnamMidnight(date) + startMin * 60_000 <= at;
-}
+const hasBegun = ({ date, startMin = 0 }: Row<Session>) =>
+  vietnamMidnight(date) + startMin * 60_000 <= Date.now();
 
 /** Today's, else the last one. Of two on one day, the second is due only once it has begun. */
 function dueSession(sessions: readonly Row<Session>[]): Row<Session> | undefined {
   const today = sessions.filter(({ date }) => date === vietnamTime(Date.now()).date);
-  const begun = (session: Row<Session>) => hasBegun(session);
-  return today.findLast(begun) ?? today[0] ?? sessions.findLast(begun);
+  return today.findLast(hasBegun) ?? today[0] ?? sessions.findLast(hasBegun);
 }
 
 export function updated(page: Portal): void {

@@ -66,7 +66,7 @@ const recorded = (sessionNo: number, sessionId: string) => ({
   sessionId,
 });
 
-test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, openedAt?: string]>([
+test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch | null, openedAt?: string]>([
   ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], {}, { gvSessionNo: 3, gvSessPick: 's3' }],
   ['two today', [held(3, 5, 1080), held(2, 5, 480)], {}, { gvSessionNo: 2, gvSessPick: 's2' }],
   [
@@ -117,24 +117,9 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, 
     { gvSessionNo: 2 },
     { gvSessionNo: 3, gvSessPick: 's3' },
   ],
-  ['another lesson has marks that are not saved', [held(3, 5, 480)], entered, { gvSessionNo: 2 }],
+  ['another lesson has marks that are not saved', [held(3, 5, 480)], entered, null],
   [
-    'so has one that was looked away from',
-    [held(3, 5, 480)],
-    {
-      gvSessionNo: 1,
-      gvAttKept: [{ key: 'W1_2', gvAttDay: '', gvAttBase: {}, attend: { an: 'late' }, gvAttNote: {} }],
-    },
-    { gvSessionNo: 2 },
-  ],
-  [
-    'it has, but this one is recorded',
-    [held(3, 5, 480)],
-    { ...entered, fbAttendance: [recorded(3, 's3')] },
-    { gvSessionNo: 3, gvSessPick: 's3' },
-  ],
-  [
-    'marks that are not saved are from before this one',
+    'they are from before this one',
     [held(3, 5, 480)],
     entered,
     { gvSessionNo: 3, gvSessPick: 's3' },
@@ -146,6 +131,21 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, 
     { ...entered, gvAttDay: 's3' },
     { gvSessionNo: 2, gvSessPick: 's3' },
     '07:00',
+  ],
+  [
+    'another lesson was looked at since they were entered',
+    [held(3, 5, 480)],
+    {
+      gvSessionNo: 1,
+      gvAttKept: [{ key: 'W1_2', gvAttDay: 's3', gvAttBase: {}, attend: { an: 'late' }, gvAttNote: {} }],
+    },
+    { gvSessionNo: 2, gvSessPick: 's3' },
+  ],
+  [
+    'the records are read again after a save',
+    [held(3, 5, 480)],
+    { fbAttendance: null, gvLogKey: 'W1_2', gvSessLinked: 's3' },
+    { gvSessionNo: 2, gvSessPick: 's3' },
   ],
 ])("the class's main button at noon: %s", async (_, sessions, state, opened, openedAt = '11:00') => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
@@ -163,7 +163,10 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch, 
   page._staleReq += 1;
   classPage.updated(page);
   classPage.bindings(page).classPage.openSession();
-  expect({ gvSessPick: '', ...openLesson.mock.lastCall?.[0] }).toMatchObject({ gvSessPick: '', ...opened });
+  // Without another lesson to open, the page comes back as it was left.
+  expect([openLesson.mock.lastCall?.[0], page.state.page]).toMatchObject(
+    opened ? [opened, 'gvClass'] : [undefined, 'gvSession'],
+  );
   // Whoever comes back to the same lesson finds the tab that they left.
   expect(page.state.gvTab).toBe('attend');
 });

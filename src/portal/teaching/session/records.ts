@@ -1,6 +1,7 @@
 /** The session that the page shows: its stored records, the dated sessions that they may be tied to, and the gate of its saves. */
 
 import { text } from '../../../common/text';
+import { hasTurned, vietnamTime } from '../../../common/vietnam-time';
 import { dotted } from '../../../common/words';
 import type { AttendanceMark, DataOperations, RecordContext, Row } from '../../../provider/contract';
 import type { ClassRecord, Session, User } from '../../../records';
@@ -122,9 +123,12 @@ export function scheduleLink(page: Portal) {
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
   const isMissing = sessionId === '' && hasOwn;
-  const isWanted = ({ id, status }: Partial<Row<Session>>) => id === gvSessWant && status !== 'cancelled';
-  const isEarly = isMissing && offered.some(isWanted) && !choices.some(isWanted);
-  return { choices, linked, sessionId, isMissing, isEarly };
+  const ahead = offered.filter(
+    ({ id, status }) => status !== 'cancelled' && !begun.some((choice) => choice.id === id),
+  );
+  const isEarly = isMissing && ahead.some(({ id }) => id === gvSessWant);
+  const isTonight = ahead.some(({ date }) => date === vietnamTime(Date.now()).date);
+  return { choices, linked, sessionId, isMissing, isEarly, isTonight };
 }
 
 /** The page is about this dated session from now on. */
@@ -162,10 +166,13 @@ export function otherDay(page: Portal) {
 export const rollOf = (page: Portal) =>
   sheetOf(otherDay(page) ? { gvAttBase: {}, attend: {}, gvAttNote: {} } : page.state, learnersOf(page));
 
-/** What was told of a date that has another lesson's records. */
-const toldTaken = perActor(() => new Set<string>());
+/** When it was told of a date that it has another lesson's records. */
+const toldTaken = perActor(() => new Map<string, number>());
 
-/** A lesson's first record ties it to its date for good. Two may be taught on one day, so the next press counts. */
+/**
+ * A lesson's first record ties it to its date for good. Two may be taught on one day, so the next press counts, unless
+ * another lesson has begun since: that one's date could not be chosen before.
+ */
 export async function tellTaken(
   page: Portal,
   data: DataOperations,
@@ -173,11 +180,11 @@ export async function tellTaken(
 ): Promise<void> {
   const told = toldTaken(page);
   const tie = `${recordKey(session)} ${sessionId}`;
-  if (!isFirst || !sessionId || told.has(tie)) return;
+  if (!isFirst || !sessionId || !hasTurned(told.get(tie) ?? 0, gvSchedOpts(page).answer ?? [])) return;
   const { logs, att } = await data.recordsForSessions(session.classId, [sessionId]);
   const other = [...logs, ...att].find(({ sessionNo }) => Number(sessionNo) !== session.sessionNo);
   if (!other) return;
-  told.add(tie);
+  told.set(tie, Date.now());
   throw new Error(
     `Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi ${other.sessionNo}. Nếu hôm đó dạy cả buổi ${session.sessionNo}, bấm lưu lần nữa.`,
   );
@@ -191,6 +198,8 @@ export function isReady(page: Portal): boolean {
 /** Asked for a date here, its teacher would choose the last lesson's. */
 export const notBegun =
   'Buổi này chưa bắt đầu nên chưa lưu được. Buổi đã dạy nằm trong “Nhật ký từng buổi” của lớp.';
+
+const notOffered = 'Buổi hôm nay chưa bắt đầu nên chưa chọn được.';
 
 export const unnumbered =
   'Buổi bổ trợ không có số buổi theo lộ trình nên không ghi nhật ký và điểm danh ở đây.';
@@ -210,7 +219,7 @@ export interface Tied {
 /** Every save passes here, so that nothing is written over a record that the page has not seen. */
 export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
   const session = openSession(page);
-  const { sessionId, linked, isMissing, isEarly } = scheduleLink(page);
+  const { sessionId, linked, isMissing, isEarly, isTonight } = scheduleLink(page);
   const other = otherDay(page);
   if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
   if (isUnnumbered(page)) return { refusal: unnumbered };
@@ -218,7 +227,9 @@ export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'un
     return { refusal: refusals.unread };
   if (other) return { refusal: other.line };
   if (isEarly) return { refusal: notBegun };
-  return isMissing ? { refusal: refusals.unlinked } : { session, sessionId, isFirst: linked === '' };
+  // Whoever looks for tonight's date before its hour would take an earlier one.
+  if (isMissing) return { refusal: refusals.unlinked + (isTonight ? ` ${notOffered}` : '') };
+  return { session, sessionId, isFirst: linked === '' };
 }
 
 export function contextLine(page: Portal): string {

@@ -97,7 +97,7 @@ export const methods = {
     });
     if (!gate.session) {
       tell(notice(gate.refusal, 'danger'));
-      if (gate.refusal === unlinked) document.getElementById('oe-gv-sess')?.focus();
+      if (gate.refusal.startsWith(unlinked)) document.getElementById('oe-gv-sess')?.focus();
       return;
     }
     const { gvAttBase: base, gvLogKey, gvAttDay } = this.state;
