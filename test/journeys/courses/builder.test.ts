@@ -234,9 +234,14 @@ test('what a class has of a file stays as it is, and is named where the plan has
   await builder.field('Đối tượng').selectOption('Học viên & phụ huynh');
   await deliver(stillSeen, prepare);
 
-  // Whoever checks the draft sees that it is no sheet for learners.
+  // Prepared for teachers, it is the learners' once the activity is. An answer key stays one: somebody has seen to that.
   const [, key] = await held();
-  await page.evaluate(`OEAuth.data.saveMaterial({ id: '${key?.id}', kind: 'answerKey' })`);
+  const keyIs = (kind: string) =>
+    page.evaluate(`OEAuth.data.saveMaterial({ id: '${key?.id}', kind: '${kind}' })`);
+  await keyIs('lessonPlan');
+  await deliver(prepare);
+  expect(await held()).toMatchObject([...given, { is: ['worksheet', 'draft', 'enrolled'] }]);
+  await keyIs('answerKey');
   await deliver([prepare[0], 'Tệp “Tests Movers 2 key.pdf” trong lớp vẫn là “Đáp án”.']);
   expect(await held()).toMatchObject([...given, { is: ['answerKey', 'draft', 'teacher'] }]);
   expect(errors).toEqual([]);

@@ -111,6 +111,14 @@ async function draftFiles(builder: Builder, classId: string): Promise<readonly s
     const kind = draftKind(activity, item.name);
     const draft = { programId, sessionNo, classId, assetId, kind, ...words };
     const held = await wanted(builder, shared().draftCourseMaterial(draft));
+    // Prepared while the activity was the teachers' own: it has reached nobody, and is the learners' by now.
+    if (held.kind === 'lessonPlan' && held.status === 'draft' && !isStaffKind(kind)) {
+      await wanted(
+        builder,
+        runtime().write('saveMaterial', { id: held.id, programId, title: held.title, kind }),
+      );
+      continue;
+    }
     // What the class has already stays as it is: it may be somebody's homework, or an answer key on purpose.
     const isForOthers = isStaffKind(held.kind) ? !isStaffKind(kind) : isForStaff(plan, assetId);
     if (isForOthers && isMaterialKind(held.kind))
