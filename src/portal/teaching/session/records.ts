@@ -123,11 +123,11 @@ export function scheduleLink(page: Portal) {
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
   const isMissing = sessionId === '' && hasOwn;
-  const ahead = offered.filter(
-    ({ id, status }) => status !== 'cancelled' && !begun.some((choice) => choice.id === id),
-  );
-  const isEarly = isMissing && ahead.some(({ id }) => id === gvSessWant);
-  const isTonight = ahead.some(({ date }) => date === vietnamTime(Date.now()).date);
+  const { date: today } = vietnamTime(Date.now());
+  const isAhead = ({ id, status }: Row<Session>) =>
+    status !== 'cancelled' && !begun.some((choice) => choice.id === id);
+  const isEarly = isMissing && offered.some((one) => one.id === gvSessWant && isAhead(one));
+  const isTonight = offered.some((one) => one.date === today && isAhead(one));
   return { choices, linked, sessionId, isMissing, isEarly, isTonight };
 }
 
