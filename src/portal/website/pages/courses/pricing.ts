@@ -33,7 +33,8 @@ export function bindings(page: Portal) {
     pickTermFull: () => page.setState({ term: 'full' }),
     plans: PLANS.map((plan) => ({
       ...plan,
-      fee: feeOf(page, plan.key),
+      // In a narrow card the line may break after "3.200.000đ/".
+      fee: feeOf(page, plan.key)?.replaceAll('/', '/\u200b'),
       per: perText(priceListed, term),
       open: page.open(plan.key),
     })),
