@@ -59,10 +59,11 @@ function recordedNo(page: Portal, { id }: Row<Session>): number | undefined {
   const { gvClass, gvLogKey, gvSessLinked } = page.state;
   const own = recordsOf(page).filter(({ sessionId }) => sessionId === id);
   const [last] = own.sort((one, other) => (other.updatedAtMs ?? 0) - (one.updatedAtMs ?? 0));
+  if (last) return Number(last.sessionNo);
   const unsaved = unsavedSheets(page.state).find(({ gvAttDay }) => gvAttDay === id);
   // After a save the records are read again. Until then the lesson that was open tells.
-  const key = unsaved?.key ?? (!last && gvSessLinked === id ? gvLogKey : '');
-  return key ? Number.parseInt(key.slice(gvClass.length + 1), 10) : last && Number(last.sessionNo);
+  const key = unsaved?.key ?? (gvSessLinked === id ? gvLogKey : '');
+  return key ? Number.parseInt(key.slice(gvClass.length + 1), 10) : undefined;
 }
 
 const lessonNoOf = (page: Portal, session: Row<Session>) =>
@@ -80,7 +81,7 @@ function isEntering(page: Portal, due: Row<Session> | undefined): boolean {
   const session = openSession(page);
   const isOpen = session !== null && recordKey(session) === page.state.gvLogKey;
   const begins = due ? [{ date: due.date, startMin: due.startMin }] : [];
-  return isOpen && hasInput(page.state) && !hasTurned(page._lessonSince, begins);
+  return isOpen && hasInput(page.state) && !hasTurned(page._enteredAt, begins);
 }
 
 /** To marks that are not saved, else to the lesson that the timetable has for now. Unread, it would lead to the first. */

@@ -28,9 +28,6 @@ const noSession = { gvSessionNo: 0, gvExtraPlace: null, gvSessPick: '', gvSessWa
 
 export const state: State = { gvClass: 'WAY-01', gvClassChosen: false, ...noSession };
 
-/** When a lesson was last opened. */
-export const fields = { _lessonSince: 0 };
-
 export const pages: Pages = ['gvClass', 'gvSession'];
 
 export const methods = {
@@ -41,7 +38,6 @@ export const methods = {
 
   /** A lesson of the open class, by its number or, without one, by its place in the catalogue. */
   openLesson(this: Portal, lesson: Partial<Pick<State, keyof typeof noSession>>): void {
-    this._lessonSince = Date.now();
     this.setState({ ...noSession, ...this.dropOpenedMaterials(), ...lesson });
     this.goPage('gvSession')();
   },

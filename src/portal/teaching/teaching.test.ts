@@ -66,7 +66,7 @@ const recorded = (sessionNo: number, sessionId: string) => ({
   sessionId,
 });
 
-test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch | null, openedAt?: string]>([
+test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch | null, enteredAt?: string]>([
   ['today, not begun yet', [held(3, 5, 1080), held(2, 2, 1080)], {}, { gvSessionNo: 3, gvSessPick: 's3' }],
   ['two today', [held(3, 5, 1080), held(2, 5, 480)], {}, { gvSessionNo: 2, gvSessPick: 's2' }],
   [
@@ -142,12 +142,21 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch |
     { gvSessionNo: 2, gvSessPick: 's3' },
   ],
   [
+    'today is saved, and marks were left under its planned number',
+    [held(3, 5, 480)],
+    {
+      fbAttendance: [recorded(2, 's3')],
+      gvAttKept: [{ key: 'W1_3', gvAttDay: 's3', gvAttBase: {}, attend: { an: 'late' }, gvAttNote: {} }],
+    },
+    { gvSessionNo: 2, gvSessPick: 's3' },
+  ],
+  [
     'the records are read again after a save',
     [held(3, 5, 480)],
     { fbAttendance: null, gvLogKey: 'W1_2', gvSessLinked: 's3' },
     { gvSessionNo: 2, gvSessPick: 's3' },
   ],
-])("the class's main button at noon: %s", async (_, sessions, state, opened, openedAt = '11:00') => {
+])("the class's main button at noon: %s", async (_, sessions, state, opened, enteredAt = '11:00') => {
   vi.setSystemTime('2026-03-05T12:00:00+07:00');
   vi.stubGlobal('document', { querySelector: () => null });
   onTestFinished(() => void vi.useRealTimers().unstubAllGlobals());
@@ -155,7 +164,7 @@ test.each<[when: string, sessions: Row<Session>[], state: Patch, opened: Patch |
     { page: 'gvClass', gvTab: 'attend', fbAttendance: [], ...state },
     { listSessionsRange: async () => sessions },
   );
-  page._lessonSince = Date.parse(`2026-03-05T${openedAt}+07:00`);
+  page._enteredAt = Date.parse(`2026-03-05T${enteredAt}+07:00`);
   const openLesson = vi.spyOn(page, 'openLesson').mockReturnValue();
   classPage.updated(page);
   await expect.poll(() => classPage.bindings(page).classPage.isWaiting).toBe(false);

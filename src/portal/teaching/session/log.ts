@@ -13,6 +13,7 @@ import {
   contextLine,
   isReady,
   isUnnumbered,
+  notBegun,
   otherDay,
   pickedSession,
   type Recorded,
@@ -161,9 +162,10 @@ function dialogOf(page: Portal) {
   const { gvLogErr: error, gvLogBusy: busy, gvLogPicked } = page.state;
   const { choices, sessionId, isMissing, isEarly } = scheduleLink(page);
   const asks = isMissing && !isEarly;
+  const missing = isEarly ? notBegun : 'chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
   return {
-    line: contextLine(page) + (asks ? ' — chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.' : ''),
-    tone: asks ? 'warn' : '',
+    line: contextLine(page) + (isMissing ? ` — ${missing}` : ''),
+    tone: isMissing ? 'warn' : '',
     // The page's own selector lies behind the dialog, and closing that would cost the typed text. A make-up has another log.
     sessions: asks || gvLogPicked ? choices.filter(({ isMakeup }) => !isMakeup) : [],
     session: {

@@ -40,6 +40,9 @@ export const state: State = {
   gvAttBusy: false,
 };
 
+/** When a mark or comment was last entered. */
+export const fields = { _enteredAt: 0 };
+
 export const pages: Pages = ['gvSession'];
 export const shows = (page: Portal): boolean => page.state.gvTab === 'attend' && !otherDay(page);
 
@@ -64,6 +67,11 @@ const rowsOf = (page: Portal) => toldApart(rollOf(page));
 export function unsavedSheets(now: Portal['state']): readonly (Sheet & SheetOf)[] {
   const { gvLogKey: key, gvAttDay, attend, gvAttNote, gvAttBase, gvAttKept } = now;
   return [...(hasInput(now) ? [{ key, gvAttDay, attend, gvAttNote, gvAttBase }] : []), ...gvAttKept];
+}
+
+function enter(page: Portal, change: (now: Entered) => Partial<Entered>): void {
+  page._enteredAt = Date.now();
+  page.setState((now) => ({ ...change(now), gvAttNotice: null }));
 }
 
 const unlinked = 'Chọn “Buổi lịch đã dạy” ở thanh trên trước khi lưu.';
@@ -163,11 +171,10 @@ export function bindings(page: Portal) {
       key,
       label: markLabel(key),
       isPressed: key === row.status,
-      pick: () =>
-        page.setState(({ attend }) => ({ attend: { ...attend, [row.uid]: key }, gvAttNotice: null })),
+      pick: () => enter(page, ({ attend }) => ({ attend: { ...attend, [row.uid]: key } })),
     })),
     type: onValue((note) =>
-      page.setState(({ gvAttNote }) => ({ gvAttNote: { ...gvAttNote, [row.uid]: note }, gvAttNotice: null })),
+      enter(page, ({ gvAttNote }) => ({ gvAttNote: { ...gvAttNote, [row.uid]: note } })),
     ),
     lastEdit: editLine(page, edits.error ? undefined : edits.answer?.get(row.uid)),
   }));
