@@ -51,7 +51,9 @@ export const methods = {
     this._rightsWatchOff = data.watchMyMembership(
       (snapshot) => this.onMembershipChanged(snapshot, gen),
       (error) => {
-        if (!isUnanswered(error)) this.onMembershipChanged({ kind: 'enrollments', rows: [] }, gen);
+        // A teacher who is made an administrator is refused too, and may still save what they are typing.
+        if (!isUnanswered(error) && !this.hasDialogInput())
+          this.onMembershipChanged({ kind: 'enrollments', rows: [] }, gen);
       },
       { studentUid },
     );
