@@ -61,11 +61,15 @@ test('a week that is looked at again in vain stays, below the reason; after a wr
   listSessionsRange.mockResolvedValueOnce([session('s1')]);
   const page = await timetablePage('admin', { listSessionsRange });
   await page.loadSessions();
-  const afterFailure = async (how?: 'quietly') => {
-    await page.loadSessions(how);
+  const afterFailure = async (after?: 'a write') => {
+    await page.loadSessions(after);
     await rendered(page);
     return [page.state.fbSessions, screen.bindings(page).timetableWeek?.error];
   };
-  expect(await afterFailure('quietly')).toEqual([[session('s1')], 'Máy chủ bận.']);
-  expect(await afterFailure()).toEqual([[], 'Máy chủ bận.']);
+  expect(await afterFailure()).toEqual([[session('s1')], 'Máy chủ bận.']);
+  expect(await afterFailure('a write')).toEqual([[], 'Máy chủ bận.']);
+  listSessionsRange.mockReturnValueOnce(new Promise(() => {}));
+  page.loadSessions();
+  await rendered(page);
+  expect(screen.bindings(page).timetableWeek?.isLoading).toBe(true);
 });

@@ -36,8 +36,8 @@ export const state: State = {
 export const fields = { _schedReq: 0, _isSchedOutdated: unread };
 
 export const methods = {
-  /** Reads the week in view. While the same week is read again, its sessions stay; `quietly`, also when that fails. */
-  async loadSessions(this: Portal, how?: 'quietly'): Promise<void> {
+  /** Reads the week in view. While the same week is read again, its sessions stay; unless after a write, also if that fails. */
+  async loadSessions(this: Portal, after?: 'a write'): Promise<void> {
     const rules = globalThis.OEScheduleOps;
     const user = this.signedUser();
     const week = rules?.rangeOf('week', this.state.schedAnchor || rules.todayVn());
@@ -50,7 +50,9 @@ export const methods = {
     this.setState((now) => ({
       schedRange,
       schedError: '',
-      fbSessions: now.schedRange === schedRange ? now.fbSessions : null,
+      // Emptied by a failure, the week would say that it has no lessons.
+      fbSessions:
+        now.schedRange === schedRange && (now.fbSessions?.length || !now.schedError) ? now.fbSessions : null,
     }));
     const read = (data: DataOperations) => readWeek(this, data, user, week, still);
     const ask = (data: DataOperations) =>
@@ -61,13 +63,13 @@ export const methods = {
       });
     await load(still, ask, {
       done: (sessions) => showWeek(this, user, week, sessions),
-      failed: (error) => showFailure(this, user, error, how),
+      failed: (error) => showFailure(this, user, error, after),
     });
   },
 
   /** For `updated`, on pages that tell of the week. Today's may be another one by now. */
   wantSessions(this: Portal): void {
-    if (this.state.schedRange && this._isSchedOutdated()) this.loadSessions('quietly');
+    if (this.state.schedRange && this._isSchedOutdated()) this.loadSessions();
   },
 
   /** Moves to the week of this date. */
@@ -162,11 +164,11 @@ function isRefusal(error: unknown): boolean {
 }
 
 /** After a write the old week would offer what no longer stands, and the next change would pass for a colleague's. */
-function showFailure(page: Portal, user: SignedUser, error: unknown, how?: 'quietly'): void {
+function showFailure(page: Portal, user: SignedUser, error: unknown, after?: 'a write'): void {
   const isRefused = isRefusal(error);
   const schedError = isRefused ? 'Bạn không xem được lịch này.' : reasonOf(error, 'Không tải được lịch.');
   if (isRefused && user.role !== 'admin') page.onTaiKhoanKhoa();
-  else page.setState((now) => ({ fbSessions: (how && !isRefused && now.fbSessions) || [], schedError }));
+  else page.setState((now) => ({ fbSessions: (!after && !isRefused && now.fbSessions) || [], schedError }));
 }
 
 export function started(page: Portal, { role }: SignedUser): void {

@@ -170,7 +170,7 @@ export const methods = {
       () => reveal('oe-bm-notice'),
     );
     if (tally.saved.length === bmIds(bm).length) this.markClean();
-    this.loadSessions();
+    this.loadSessions('a write');
   },
 
   /** The list is read again: its lines still tell where the moved sessions stood before. */

@@ -172,7 +172,7 @@ export const methods = {
       () => reveal('oe-ser-notice'),
     );
     if (failed === 0) this.markClean();
-    this.loadSessions();
+    this.loadSessions('a write');
   },
 };
 

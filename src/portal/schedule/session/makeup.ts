@@ -102,7 +102,7 @@ export const methods = {
       failed: (error) => {
         if (!this.askClash(error, (key) => this.mkSave(key))) refuse(this, writeError(error));
       },
-      reread: () => this.loadSessions(),
+      reread: () => this.loadSessions('a write'),
     });
   },
 };

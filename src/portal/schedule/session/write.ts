@@ -54,7 +54,7 @@ export const methods = {
         const sessError = writeError(error);
         if (returnTo(this, dialog, sessError)) this.setState({ sessError });
       },
-      reread: () => this.loadSessions(),
+      reread: () => this.loadSessions('a write'),
     });
   },
 };

@@ -63,7 +63,7 @@ function week(view: WeekView) {
     previous: () => page.showWeekOf(rules.shiftAnchor('week', anchor, -1)),
     next: () => page.showWeekOf(rules.shiftAnchor('week', anchor, 1)),
     toToday: () => page.showWeekOf(rules.todayVn()),
-    retry: () => page.loadSessions('quietly'),
+    retry: () => page.loadSessions(),
     figures: figures(view),
     legend: chips,
     hasLegend: chips.length > 0,
