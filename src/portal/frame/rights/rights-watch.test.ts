@@ -114,6 +114,27 @@ test.each([
   expect(page.state).toMatchObject(state);
 });
 
+test.each<[role: 'gv' | 'hv', state: Partial<PortalState>, left: string]>([
+  ['gv', { page: 'gvClass', gvClass: 'B2', modal: 'asg' }, 'asg'],
+  ['hv', { page: 'lmsLevel', lmsClassId: 'B2', modal: 'submit:as1' }, ''],
+])('a refusal while somebody types waits only where it will be told again: %s', async (role, state, left) => {
+  const watchMyMembership = (_: unknown, onError: (error: unknown) => void) => {
+    watches.push(() => onError({ code: 'permission-denied' }));
+    return () => {};
+  };
+  signIn({ uid: 'u1', role }, { ...data, watchMyMembership });
+  const page = await portalPage({ fbClasses: classes, ...state, modalDirty: true });
+  page.startRightsWatch();
+  watches[0]?.();
+  await rendered(page);
+  expect(page.state.modal).toBe(left);
+  page.setState({ modalDirty: false });
+  await rendered(page);
+  watches[0]?.();
+  await rendered(page);
+  expect(page.state.modal).toBe('');
+});
+
 test('what an ended watch still tells changes nothing', async () => {
   signIn({ uid: 'gv1', role: 'gv' }, data);
   const page = await portalPage({ page: 'gvClass', gvClass: 'B2', fbClasses: classes });

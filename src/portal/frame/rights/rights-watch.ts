@@ -51,8 +51,10 @@ export const methods = {
     this._rightsWatchOff = data.watchMyMembership(
       (snapshot) => this.onMembershipChanged(snapshot, gen),
       (error) => {
-        // A teacher who is made an administrator is refused too, and may still save what they are typing.
-        if (!isUnanswered(error) && !this.hasDialogInput())
+        // A teacher who is made an administrator is refused too, and may first save what they are typing: only teachers'
+        // classes are asked for again.
+        const isTyping = user.role === 'gv' && this.hasDialogInput();
+        if (!isUnanswered(error) && !isTyping)
           this.onMembershipChanged({ kind: 'enrollments', rows: [] }, gen);
       },
       { studentUid },
