@@ -123,12 +123,9 @@ export function scheduleLink(page: Portal) {
   const picked = loading || choices.some(({ id }) => id === gvSessPick) ? gvSessPick : '';
   const sessionId = linked || picked;
   const isMissing = sessionId === '' && hasOwn;
-  const { date: today } = vietnamTime(Date.now());
   const isAhead = ({ id, status }: Row<Session>) =>
-    status !== 'cancelled' && !begun.some((choice) => choice.id === id);
-  const isEarly = isMissing && offered.some((one) => one.id === gvSessWant && isAhead(one));
-  const isTonight = offered.some((one) => one.date === today && isAhead(one));
-  return { choices, linked, sessionId, isMissing, isEarly, isTonight };
+    id === gvSessWant && status !== 'cancelled' && !begun.some((choice) => choice.id === id);
+  return { choices, linked, sessionId, isMissing, isEarly: isMissing && offered.some(isAhead) };
 }
 
 /** The page is about this dated session from now on. */
@@ -209,6 +206,14 @@ export function isUnnumbered(page: Portal): boolean {
   return sessionNo === 0 && Boolean(lesson.no || lesson.id);
 }
 
+/** Whoever looks for tonight's date before its hour would take an earlier one. */
+function isTonightAhead(page: Portal): boolean {
+  const now = vietnamTime(Date.now());
+  return offeredOf(page).some(
+    ({ date, startMin = 0, status }) => date === now.date && startMin > now.minute && status !== 'cancelled',
+  );
+}
+
 export interface Tied {
   readonly session: Recorded;
   readonly sessionId: Session['id'];
@@ -219,7 +224,7 @@ export interface Tied {
 /** Every save passes here, so that nothing is written over a record that the page has not seen. */
 export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'unlinked', string>>) {
   const session = openSession(page);
-  const { sessionId, linked, isMissing, isEarly, isTonight } = scheduleLink(page);
+  const { sessionId, linked, isMissing, isEarly } = scheduleLink(page);
   const other = otherDay(page);
   if (!canWrite(page)) return { refusal: 'Chưa nối Firebase. Không lưu giả trên máy.' };
   if (isUnnumbered(page)) return { refusal: unnumbered };
@@ -227,8 +232,7 @@ export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'un
     return { refusal: refusals.unread };
   if (other) return { refusal: other.line };
   if (isEarly) return { refusal: notBegun };
-  // Whoever looks for tonight's date before its hour would take an earlier one.
-  if (isMissing) return { refusal: refusals.unlinked + (isTonight ? ` ${notOffered}` : '') };
+  if (isMissing) return { refusal: refusals.unlinked + (isTonightAhead(page) ? ` ${notOffered}` : '') };
   return { session, sessionId, isFirst: linked === '' };
 }
 
