@@ -201,7 +201,7 @@ test('while the timetable of the class cannot be read, its main button opens no 
 });
 
 test("before a lesson's first marks are tied to a date that has another lesson's, that is told once", async () => {
-  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  vi.setSystemTime('2026-03-05T07:50:00+07:00');
   onTestFinished(() => void vi.useRealTimers());
   const saveAttendance = vi.fn<DataOperations['saveAttendance']>(async () => ({ id: 'a' }));
   const sessions = [held(2, 2, 480), held(3, 5, 480)].map((row) => ({ ...row, staffUid: 'gv1' }));
@@ -226,9 +226,17 @@ test("before a lesson's first marks are tied to a date that has another lesson's
   );
   sessionPage.updated(page);
   await expect.poll(() => writeGate(page, refusals)).toMatchObject({ sessionId: 's2' });
+  // Today's date can't be chosen before eight.
+  await page.onGvAttSave();
   await page.onGvAttSave();
   expect([page.state.gvAttNotice?.text, saveAttendance.mock.calls]).toEqual([
-    'Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi 2. Nếu hôm đó dạy cả buổi 3, bấm lưu lần nữa.',
+    'Buổi lịch đã chọn (02/03/2026 · 08:00–00:00) có nhật ký hoặc điểm danh của buổi 2. Buổi hôm nay chưa bắt đầu nên chưa chọn được.',
+    [],
+  ]);
+  vi.setSystemTime('2026-03-05T12:00:00+07:00');
+  await page.onGvAttSave();
+  expect([page.state.gvAttNotice?.text, saveAttendance.mock.calls]).toEqual([
+    'Buổi lịch đã chọn (02/03/2026 · 08:00–00:00) có nhật ký hoặc điểm danh của buổi 2. Nếu hôm đó dạy cả buổi 3, bấm lưu lần nữa.',
     [],
   ]);
   await page.onGvAttSave();

@@ -134,6 +134,9 @@ export const shownSession = (gvSessPick: Session['id']) => ({ gvSessPick, gvSess
 /** So is what was entered before it was chosen. */
 export const pickedSession = (gvAttDay: Session['id']) => ({ ...shownSession(gvAttDay), gvAttDay });
 
+const lineOf = (session: Row<Session>) =>
+  globalThis.OEStaffChangeView?.sessionLine({ ...session, classId: '' });
+
 /**
  * Records are kept by lesson number, so two dated lessons of one number share them. What was marked for the first is not
  * shown as the other's, and never changed for it.
@@ -144,7 +147,7 @@ export function otherDay(page: Portal) {
   const sessions = gvSchedOpts(page).answer ?? [];
   const [theirs, ours] = [gvSessLinked, gvSessWant].map((wanted) => sessions.find(({ id }) => id === wanted));
   const dayOf = (session: Row<Session> | undefined, unread: string) =>
-    session ? `buổi ${globalThis.OEStaffChangeView?.sessionLine({ ...session, classId: '' })}` : unread;
+    session ? `buổi ${lineOf(session)}` : unread;
   const byOffice =
     theirs?.status === 'cancelled' && !theirs.makeupBy
       ? 'hủy buổi này, rồi tạo buổi bù từ buổi đã nghỉ đó'
@@ -167,8 +170,8 @@ export const rollOf = (page: Portal) =>
 const toldTaken = perActor(() => new Map<string, number>());
 
 /**
- * A lesson's first record ties it to its date for good. Two may be taught on one day, so the next press counts, unless
- * another lesson has begun since: that one's date could not be chosen before.
+ * A lesson's first record ties it to its date for good. Two may be taught on one day, so this is told once, and the next
+ * press counts: unless another lesson has begun since, whose date could not be chosen before, or its own begins later today.
  */
 export async function tellTaken(
   page: Portal,
@@ -177,14 +180,19 @@ export async function tellTaken(
 ): Promise<void> {
   const told = toldTaken(page);
   const tie = `${recordKey(session)} ${sessionId}`;
-  if (!isFirst || !sessionId || !hasTurned(told.get(tie) ?? 0, gvSchedOpts(page).answer ?? [])) return;
+  const sessions = gvSchedOpts(page).answer ?? [];
+  const begins = sessions.map(({ date, startMin }) => ({ date, startMin }));
+  if (!isFirst || !sessionId || !hasTurned(told.get(tie) ?? 0, begins)) return;
   const { logs, att } = await data.recordsForSessions(session.classId, [sessionId]);
   const other = [...logs, ...att].find(({ sessionNo }) => Number(sessionNo) !== session.sessionNo);
   if (!other) return;
+  const chosen = sessions.find(({ id }) => id === sessionId);
+  const day = chosen ? ` (${lineOf(chosen)})` : '';
+  const taken = `Buổi lịch đã chọn${day} có nhật ký hoặc điểm danh của buổi ${other.sessionNo}.`;
+  const planned = sessions.filter(({ contentSessionNo }) => Number(contentSessionNo) === session.sessionNo);
+  if (isTonightAhead(planned)) throw new Error(`${taken} ${notOffered}`);
   told.set(tie, Date.now());
-  throw new Error(
-    `Buổi lịch đã chọn có nhật ký hoặc điểm danh của buổi ${other.sessionNo}. Nếu hôm đó dạy cả buổi ${session.sessionNo}, bấm lưu lần nữa.`,
-  );
+  throw new Error(`${taken} Nếu hôm đó dạy cả buổi ${session.sessionNo}, bấm lưu lần nữa.`);
 }
 
 export function isReady(page: Portal): boolean {
@@ -207,9 +215,9 @@ export function isUnnumbered(page: Portal): boolean {
 }
 
 /** Whoever looks for tonight's date before its hour would take an earlier one. */
-function isTonightAhead(page: Portal): boolean {
+function isTonightAhead(sessions: readonly Row<Session>[]): boolean {
   const now = vietnamTime(Date.now());
-  return offeredOf(page).some(
+  return sessions.some(
     ({ date, startMin = 0, status }) => date === now.date && startMin > now.minute && status !== 'cancelled',
   );
 }
@@ -232,7 +240,8 @@ export function writeGate(page: Portal, refusals: Readonly<Record<'unread' | 'un
     return { refusal: refusals.unread };
   if (other) return { refusal: other.line };
   if (isEarly) return { refusal: notBegun };
-  if (isMissing) return { refusal: refusals.unlinked + (isTonightAhead(page) ? ` ${notOffered}` : '') };
+  if (isMissing)
+    return { refusal: refusals.unlinked + (isTonightAhead(offeredOf(page)) ? ` ${notOffered}` : '') };
   return { session, sessionId, isFirst: linked === '' };
 }
 
