@@ -75,7 +75,6 @@ function previewOf(page: Portal, series: Series, preview: Preview) {
   return {
     summary: blocked > 0 ? `${counted} · ${blocked} ngày còn xung đột / lỗi — chưa tạo được` : counted,
     isCapped: preview.capped,
-    isTaken: open.some(({ contentSessionNo: no }) => no !== null && preview.taken.includes(no)),
     rows: preview.dates.map((planned) => {
       const { date, skip, value, contentSessionNo } = planned;
       const result = entryOf(series.results, date);

@@ -75,7 +75,6 @@ test('a number is refused while another session of the class has it, be it only 
   });
   const refused = (no: number) => `Nội dung buổi ${no} đã gắn cho buổi khác của lớp.`;
   expect(rows(page).map(({ state }) => state)).toEqual([refused(1), 'Sẵn sàng', refused(3)]);
-  expect(bindings(page).seriesForm?.preview?.isTaken).toBe(true);
 
   await preview(page, 'A1', { startNo: '4' });
   sessions.push(lesson('planned-since', 5));
@@ -87,7 +86,6 @@ test('a number is refused while another session of the class has it, be it only 
 test('a read that fails before the first date fails no other', async () => {
   const listSessionsRange = vi.fn<DataOperations['listSessionsRange']>(async () => []);
   const page = await previewed({ listSessionsRange, sessionCreate: async () => ({ ok: true, id: 'new' }) });
-  expect(bindings(page).seriesForm?.preview?.isTaken).toBe(false);
   listSessionsRange.mockRejectedValueOnce(new Error('Máy chủ bận.'));
   await page.serCreate();
   expect(rows(page).map(({ state }) => state)).toEqual(['Chưa tạo: Máy chủ bận.', 'Đã tạo', 'Đã tạo']);
