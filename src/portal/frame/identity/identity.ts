@@ -40,8 +40,9 @@ export const methods = {
     const cleared = isOther ? this.dropPrivilegedLoads() : {};
     const shown = page === this.state.page ? {} : { page };
     if (snapshot.status === 'signed') this._isSigningOut = false;
-    this.setState({ ...cleared, auth: snapshot, authBusy: false, ...shown, ...said }, () =>
-      start(this, snapshot),
+    this.setState(
+      { ...cleared, auth: snapshot, ...(isOther && { authBusy: false }), ...shown, ...said },
+      () => start(this, snapshot),
     );
   },
 };
