@@ -35,6 +35,12 @@ export function typeOfName(fileName: unknown): string {
   return EXT_MIME.get(extensionOf(fileName)) ?? '';
 }
 
+/** With its type's ending where it has none: to a name with a dot, such as "Unit 3. Animals", no browser adds one. */
+export function savedName(name: string, type: unknown): string {
+  const [ending] = [...EXT_MIME].find(([, known]) => known === essence(type)) ?? [];
+  return ending && !typeOfName(name) ? `${name}.${ending}` : name;
+}
+
 /**
  * The content type for an object URL of an uploaded file. Its sender has chosen it: a web page would run as a part of the
  * portal, and a program would be saved as one whatever its name. So all that the centre doesn't take opens as plain bytes.

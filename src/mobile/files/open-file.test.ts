@@ -16,4 +16,7 @@ test.each([
   vi.stubGlobal('document', { createElement: () => link });
   openFile({ href: 'blob:a', fileName, type });
   expect([assign.mock.calls.length, link.download]).toEqual(outcome === 'shown' ? [1, ''] : [0, fileName]);
+  if (type !== word) return;
+  openFile({ href: 'blob:a', title: 'Unit 3. Animals', type });
+  expect(link.download).toBe('Unit 3. Animals.docx');
 });

@@ -1,4 +1,4 @@
-import { openingType, plainBytes } from '../../common/file-types';
+import { openingType, plainBytes, savedName } from '../../common/file-types';
 import { fields } from '../../common/record';
 import { text } from '../../common/text';
 
@@ -27,7 +27,7 @@ export function openFile(file: unknown): boolean {
   } else if (!isShown(openingType(type)) || globalThis.QuiloNavigation?.hasUnsavedChanges()) {
     // A web page, a drawing with scripts or an unknown kind would run as a part of the app. Any file would take the place
     // of a mark that is being typed.
-    saveFile(address, name);
+    saveFile(address, savedName(name, type));
   } else {
     location.assign(address);
   }
