@@ -43,6 +43,14 @@ test('the staff’s note is never on the material, and a half-done save is compl
   expect([await content(id), await data.countMaterials()]).toEqual(['Xin chào', 6]);
 });
 
+test('a file that was saved anew since it was chosen is named as the reason, and nothing is stored', async () => {
+  const { cloud, data } = await asAdmin();
+  const slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) });
+  const saving = data.saveMaterial(form, Object.assign(new File(['a'], 'a.txt'), { slice }));
+  await expect(saving).rejects.toThrow('Không đọc đủ byte của tệp. Chọn lại tệp rồi thử lại.');
+  expect(cloud.count('write')).toBe(0);
+});
+
 test('a note gives the material its source’s code, none of its words, and can be emptied', async () => {
   const { cloud, data } = await asAdmin();
   const link = { ...form, sourceType: 'url', url: 'https://example.com/a' } as const;

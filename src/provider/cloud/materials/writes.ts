@@ -2,6 +2,7 @@ import { plainBytes } from '../../../common/file-types';
 import { failureWords, isUnsure } from '../../../common/outcome';
 import type { Loose } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
+import { UNREADABLE_FILE } from '../../../common/upload';
 import type { Material } from '../../../records';
 import type { MaterialInput, Row } from '../../contract';
 import type { Cloud } from '../core/cloud';
@@ -100,7 +101,12 @@ export function materialWrites(cloud: Cloud) {
       if (classId) await needClassOfProgram(db, classId, trimmed(input.programId));
       const isUpload = input.sourceType !== 'url';
       const file = isUpload ? chosen : null;
-      if (file) refuseWith(rules.checkFile(file));
+      if (file) {
+        refuseWith(rules.checkFile(file));
+        // The client would try for half a minute to read one that was saved anew since it was chosen.
+        const start = file.slice(0, 1).arrayBuffer();
+        await start.catch(() => refuseWith(UNREADABLE_FILE));
+      }
 
       const material = db.materials.doc(input.id || rules.newId());
       const { id } = material;
