@@ -76,6 +76,15 @@ it('follows every commit with its aggregates and search keys', () => {
   documents.commit(['one', 'two'].map((id) => ({ path: `attendance/${id}`, data: null })));
   expect(documents.get('aggSessions/B5-02%237')).toBeUndefined();
 
+  patch('classes/NEW-01', { staffUids: ['gv-2'], done: 0, logged: 0 });
+  patch('enrollments/NEW-01_hv-57', { classId: 'NEW-01', uid: 'hv-57', status: 'active', done: 0 });
+  for (const [sessionNo, status] of ['present', 'absent'].entries())
+    patch(`attendance/new-${sessionNo}`, { classId: 'NEW-01', studentUid: 'hv-57', sessionNo, status });
+  patch('sessionLogs/NEW-01_1', { classId: 'NEW-01', sessionNo: 1 });
+  expect(documents.get('classes/NEW-01')).toMatchObject({ done: 2, logged: 1 });
+  expect(documents.get('enrollments/NEW-01_hv-57')).toMatchObject({ done: 1 });
+  expect(documents.get('users/gv-2')?.classes).toContain('NEW-01');
+
   patch('submissions/s', { version: 2, submittedAtMs: 20 });
   patch('submissions/s/versions/1', { version: 1, submittedAtMs: 10 });
   expect(documents.get('submissionStats/s')).toMatchObject({ firstSubmittedAtMs: 10, latestVersion: 2 });

@@ -89,7 +89,7 @@ function pathOf(collection: string, key: string): string {
 const views = new WeakMap<Data, Unread>();
 
 /** The rules and the offline core read `publishedAtMs` where the cloud keeps the timestamp `publishedAt`. */
-function inMillis(data: Data): Unread {
+export function inMillis(data: Data): Unread {
   const known = views.get(data);
   if (known) return known;
   const view = { ...data };

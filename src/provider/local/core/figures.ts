@@ -12,8 +12,8 @@ import type { Environment } from './environment';
 import type { Store } from './store';
 
 interface Sources {
-  readonly store: Store;
-  readonly environment: Environment;
+  readonly store: Pick<Store, 'entries'>;
+  readonly environment: Pick<Environment, 'rules'>;
 }
 
 type FiguresOf = (key: string, record: Unread) => object;
