@@ -75,13 +75,15 @@ export const accounts: Callables<
       const { uid, email } = account;
       const stored = work.row('users', uid);
       if (stored?.role === 'admin') throw refused('Không đổi vai trò quản trị ở đây.');
-      if (stored?.role === 'gv' && role !== 'gv') {
+      const hasStopped = stored?.active === false;
+      if (stored?.role === 'gv' && role !== 'gv' && !hasStopped) {
         throw refused('Không đổi vai trò giáo viên ở đây — bàn giao và ngừng công tác trước.');
       }
       const name = trimmed(input.name) || stored?.name || account.name;
       if (!name || name.length > NAME_MAX) throw malformed(`Nhập họ tên, tối đa ${NAME_MAX} ký tự.`);
       work.draft.patch('users', uid, {
         ...(!stored && { uid, email, active: true, classes: [] }),
+        ...(stored?.role === 'gv' && role !== 'gv' && { active: true }),
         role,
         name,
       });
