@@ -11,6 +11,7 @@ import { save } from '../../kit/save';
 import type { Dialog, Dialogs, Portal } from '../../portal';
 import { layersOf, sessPlanLoad } from '../content/layers';
 import { type Choice, sourceChanges, sourceChoice, untouched } from './source-choice';
+import { refuseLong } from './text-limit';
 
 interface State {
   readonly sessPlanBusy: boolean;
@@ -112,6 +113,7 @@ export const methods = {
       },
       ask: (data, { change: { mode, texts, sources } }) => {
         tell(null);
+        refuseLong(texts ?? {});
         return data.saveSessionPlan({
           ...lesson,
           mode: mode ?? plan?.mode ?? 'standard',

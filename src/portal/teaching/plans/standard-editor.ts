@@ -10,6 +10,7 @@ import { type Notice, notice } from '../../kit/notice';
 import { isRunning, save } from '../../kit/save';
 import type { Dialogs, Portal } from '../../portal';
 import { type Choice, sourceChanges, sourceChoice, untouched } from './source-choice';
+import { refuseLong } from './text-limit';
 
 interface State {
   readonly stdBusy: boolean;
@@ -113,6 +114,7 @@ export const methods = {
       },
       ask: (data, standard) => {
         this.setState({ stdNotice: null });
+        refuseLong(standard.content);
         return data.saveSessionStandard(standard);
       },
       done: ({ links = 0 }) => {

@@ -100,7 +100,8 @@ export function bindings(page: Portal) {
       isArea: type === 'textarea',
       isChoice: type === 'select',
       isFile: type === 'image' || type === 'file',
-      max: max ?? (type ? null : 200),
+      // A long text that is pasted would lose its end out of sight: it is refused when it is saved.
+      max: max ?? 200,
       rows: rows ?? 3,
       choices: opts?.map(([value, name]) => ({ key: value, name })) ?? [],
     })),
