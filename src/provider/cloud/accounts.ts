@@ -75,6 +75,10 @@ export function accounts(cloud: Cloud) {
           : null,
       ]);
       const rows = (await joined(byName.rows, byEmail, [byId])).map(userRow);
+      // Some keyboards and copied lists write a letter and its mark apart.
+      const together = typed.normalize();
+      if (rows.length === 0 && together !== typed)
+        return cloud.data.searchUsersPage({ ...filters, q: together });
       return { ...byName, rows, size: rows.length, search: true };
     },
 

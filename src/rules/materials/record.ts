@@ -99,7 +99,7 @@ export function filterRows<Row extends object>(
   filter?: StoreFilter | null,
 ): Row[] {
   const { bind, relation, ...wanted } = filter ?? {};
-  const term = trimmed(wanted.term).toLowerCase();
+  const term = trimmed(wanted.term).normalize().toLowerCase();
   return (rows ?? []).filter((candidate) => {
     const row = fields(candidate);
     for (const field of ['programId', 'classId', 'kind', 'status'] as const)
@@ -108,6 +108,6 @@ export function filterRows<Row extends object>(
     if (bind === 'class' && !row.classId) return false;
     if (relation && text(row.relation) !== relation) return false;
     const searched = [row.title, row.fileName, row.kind, row.sourceId, row.sourceNote];
-    return !term || searched.map(text).join(' ').toLowerCase().includes(term);
+    return !term || searched.map(text).join(' ').normalize().toLowerCase().includes(term);
   });
 }

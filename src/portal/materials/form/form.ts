@@ -1,6 +1,6 @@
 /** The material form. The provider checks what is entered; a new material is saved as a draft. */
 import { fields } from '../../../common/record';
-import { text } from '../../../common/text';
+import { collapsed, text } from '../../../common/text';
 import { UPLOAD_MAX } from '../../../common/upload';
 import type { DataOperations, MaterialInput } from '../../../provider/contract';
 import { moreOf, Picker } from '../../frame/dialog/picker';
@@ -45,6 +45,7 @@ function typedIn(page: Portal): Typed {
   return {
     entry: {
       ...entry,
+      title: collapsed(entry.title),
       classId: entry.classId.toUpperCase(),
       url: sourceType === 'url' ? entry.url : '',
     },

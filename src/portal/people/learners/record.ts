@@ -2,7 +2,7 @@
 import { normalizePhone, type PersonField } from '../../../common/centre/person-fields';
 import { newsIn } from '../../../common/edits';
 import { fields as fieldsOf, filled } from '../../../common/record';
-import { fold, text } from '../../../common/text';
+import { collapsed, fold, text } from '../../../common/text';
 import type { DataOperations, PersonPatch, Row, UserRow } from '../../../provider/contract';
 import type { Person } from '../../../records';
 import { opens } from '../../frame/dialog/kinds';
@@ -81,7 +81,7 @@ export const methods = {
     const { peopleEditId } = this.state;
     const { name, phone, kind } = recordForm.read();
     // As they are stored, or the next save would take them for a colleague's change.
-    const typed = { name: name.trim(), phone: normalizePhone(phone), kind };
+    const typed = { name: collapsed(name), phone: normalizePhone(phone), kind };
     this.setState({
       peopleFieldError: typed.name ? '' : 'Nhập họ tên trước khi lưu.',
       ...(!typed.name && { peopleOpError: '' }),

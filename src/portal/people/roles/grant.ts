@@ -1,4 +1,5 @@
 /** Gives a role to somebody who can sign in and has none yet. */
+import { collapsed } from '../../../common/text';
 import type { AssignRoleInput } from '../../../provider/contract';
 import { opens } from '../../frame/dialog/kinds';
 import { reasonOf } from '../../kit/load';
@@ -38,7 +39,7 @@ export const methods = {
 
   grantRole(this: Portal): void {
     const { ar: typed } = this.state;
-    const grant = { email: typed.email.trim(), name: typed.name.trim(), role: typed.role };
+    const grant = { email: typed.email.trim(), name: collapsed(typed.name), role: typed.role };
     save(this, {
       busy: 'arBusy',
       prefix: 'ar',

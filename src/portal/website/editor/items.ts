@@ -24,7 +24,7 @@ const tabRows = derived(
     const { siteTab, siteAdminDocs, siteStored } = page.state;
     if (!siteAdminDocs || !siteStored) return [];
     const rows = globalThis.OESiteContent?.adminRows(siteTab, page.siteBase(), siteAdminDocs) ?? [];
-    return rows.map((row) => ({ row, searched: JSON.stringify(row.data).toLowerCase() }));
+    return rows.map((row) => ({ row, searched: JSON.stringify(row.data).normalize().toLowerCase() }));
   },
 );
 
@@ -120,7 +120,7 @@ function shownRow(page: Portal, type: string, row: ContentRow) {
 export function bindings(page: Portal) {
   const { siteTab: type, siteQ, siteAdminDocs, siteStored } = page.state;
   const descriptor = typeOf(type);
-  const wanted = siteQ.trim().toLowerCase();
+  const wanted = siteQ.trim().normalize().toLowerCase();
   const rows = tabRows(page).flatMap(({ row, searched }) => (searched.includes(wanted) ? [row] : []));
   const shown = rows.filter((row) => isShown(page, type, row));
   const isLoading = !siteAdminDocs;
