@@ -41,7 +41,7 @@ export async function expectSoundSheet(page: Page): Promise<void> {
   await page.setViewportSize(size);
 }
 
-/** From a learner's home. */
+/** From a learner's home, once it names the course. */
 export async function openOwnCourse(page: Page): Promise<void> {
-  await page.getByRole('link', { name: /^Xem toàn bộ/ }).click();
+  await page.getByRole('link', { name: /^Xem toàn bộ [^—]/ }).click();
 }

@@ -50,7 +50,8 @@ function homeOf(learner: Learner) {
       error: sessionsAhead(page).error,
       retry: sessionsAhead(page).reload,
     },
-    goMyLevel: goMyLevel[mode],
+    // It would lead nowhere until the classes are known.
+    goMyLevel: mode === 'waiting' ? null : goMyLevel[mode],
     goSchedule: page.goPage('adminSchedule'),
     sampleSchedule: mode === 'sample' ? LMS_SCHEDULE : [],
     figures: figuresOf(learner),
