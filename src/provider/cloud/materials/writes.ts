@@ -104,8 +104,11 @@ export function materialWrites(cloud: Cloud) {
       if (file) {
         refuseWith(rules.checkFile(file));
         // The client would try for half a minute to read one that was saved anew since it was chosen.
-        const start = file.slice(0, 1).arrayBuffer();
-        await start.catch(() => refuseWith(UNREADABLE_FILE));
+        const start = await file
+          .slice(0, 1)
+          .arrayBuffer()
+          .catch(() => null);
+        if (!start?.byteLength) refuseWith(UNREADABLE_FILE);
       }
 
       const material = db.materials.doc(input.id || rules.newId());
