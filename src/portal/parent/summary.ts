@@ -44,7 +44,7 @@ function reviewCard({ page, rules, uid, reviews }: Child) {
     caption: 'Nhận xét & kết quả',
     line: reviewLine(reviews),
     marks: fbGrades ? marks : fbWorkErr || LOADING,
-    hasData: !reviews.empty || count > 0,
+    hasData: !reviews.empty || count > 0 || page.learnerCertRows(uid).length > 0,
   };
 }
 

@@ -1,4 +1,5 @@
 import { minute } from '../../../common/clock';
+import { finite } from '../../../common/number';
 import { fields } from '../../../common/record';
 import { text, trimmed } from '../../../common/text';
 import { vietnamTime } from '../../../common/vietnam-time';
@@ -155,12 +156,15 @@ function sessionCounts(
   const ended = held.filter(
     (row) => text(row.date) < now.date || (row.date === now.date && minute(row.endMin) <= now.minute),
   );
-  const recorded = new Set(attendance.map((row) => row.sessionId));
+  // A roll without a date of its own is that of its lesson's number.
+  const recorded = new Set(attendance.map((row) => text(row.sessionId) || finite(row.sessionNo)));
+  const hasRecord = (row: StoredRow<'sessions'>) =>
+    recorded.has(row.id) || recorded.has(finite(row.contentSessionNo) ?? '');
   return {
     sessionsScheduled: held.length,
     sessionsCancelled: sessions.length - held.length,
     makeups: held.filter((row) => row.makeupOf).length,
     sessionsEnded: ended.length,
-    sessionsWithRecord: ended.filter((row) => recorded.has(row.id)).length,
+    sessionsWithRecord: ended.filter(hasRecord).length,
   };
 }
