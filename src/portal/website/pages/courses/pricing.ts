@@ -60,12 +60,15 @@ export function bindings(page: Portal) {
 /** Whoever pays for the whole path gets 12 % off, rounded to a thousand đồng. */
 function feeOf(page: Portal, programme: string): string | undefined {
   const fee = publicFee(page, programme);
-  // The editor takes any words for a fee. Something can be taken off only where an amount stands alone, in whole
-  // thousands: a phone number looks much like one.
-  const [, amount] =
-    /^\s*([1-9]\d{0,2}[.,\s]?\d{3}[.,\s]?000)\s*(?:₫|đ|đồng|vn[dđ])?\s*$/i.exec(fee ?? '') ?? [];
-  if (page.state.term === 'course' || !amount) return fee;
-  return page.siteInfo().fmtVnd?.(Math.round((Number(amount.replace(/\D/g, '')) * 0.88) / 1000) * 1000);
+  // The editor takes any words for a fee. Something can be taken off only where they hold one amount, in whole
+  // thousands, as in "Từ 6.900.000đ/khóa": a phone number looks much like one.
+  const [, from = '', amount, per = ''] =
+    /^\s*(từ\s+)?([1-9]\d{0,2}[.,\s]?\d{3}[.,\s]?000)(?:\s*(?:₫|đ|đồng|vn[dđ]))?(\s*\/\D*)?\s*$/i.exec(
+      fee ?? '',
+    ) ?? [];
+  const { fmtVnd } = page.siteInfo();
+  if (page.state.term === 'course' || !amount || !fmtVnd) return fee;
+  return from + fmtVnd(Math.round((Number(amount.replace(/\D/g, '')) * 0.88) / 1000) * 1000) + per;
 }
 
 function perText(priceListed: boolean, term: State['term']): string {
