@@ -86,8 +86,10 @@ test('every task of the home page leads to where it is settled, and back to list
   const twin = button(page.locator('#oe-schedule-conflicts'), /^A1-07 · /).first();
   await twin.click();
   await shown(dialog, 'A1-07');
+  // Back on the page the list is read again. What it shows until then may be gone.
+  const reread = cloud.delay('call', 'adminScheduleConflicts');
   await backToWork(page);
-  await twin.waitFor();
+  await reread.reached;
   cloud.set('sessions/twin', null);
   await twin.click();
   await shown(page, 'Buổi này không còn tồn tại. Đối chiếu lại lịch.');

@@ -143,13 +143,17 @@ test('a class that one child leaves stays the other’s until the family ends', 
 
   await open(page, 'adminSchedule');
   await shown(page, /^WAY-01/);
+  // Both links end at once, and then each open window chooses a child by itself: two could end on different ones.
+  await loaded.close();
   const link = (status: string) => {
     for (const child of ['demo-hv-a', 'demo-hv-b']) cloud.update(`familyLinks/demo-ph_${child}`, { status });
   };
   link('ended');
   await shown(page, 'Khoảng này chưa có buổi nào.');
   link('active');
-  await expectAsLoaded(page, loaded, async (on) => {
+  await shown(page, /^WAY-01/);
+  const { page: another } = await cloud.signIn('demo-ph');
+  await expectAsLoaded(page, another, async (on) => {
     await open(on, 'adminSchedule');
     await shown(on, /^WAY-01/);
   });

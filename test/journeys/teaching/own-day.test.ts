@@ -201,6 +201,8 @@ test('the last two lessons of a Kindergarten class share a row of the catalogue,
 
   await open(page, 'gvHome');
   await openClass(page, 'KA-03');
+  // Which of its two lessons a row opens is known as soon as the main button can be pressed.
+  await button(page, 'Điểm danh & ghi nhật ký').click({ trial: true });
   await button(page.locator('#oe-gv-lessons'), /^Buổi 71–72 /).click();
   await page.locator('#oe-gv-tab-attend').click();
   await page.locator('.gv-roll-row [data-mark=present][aria-pressed=true]').waitFor();

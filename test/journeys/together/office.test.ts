@@ -48,7 +48,7 @@ test('two administrators change one article, and take down the one that they see
   await expectStoredAsShown(cloud, page, article(page));
 
   const toggle = page.locator('[data-site-toggle=x1]');
-  await shown(toggle, 'Ẩn khỏi website');
+  await shown(page.locator('[data-site-row=x1]'), 'Ngày hội kể chuyện');
   cloud.update(path, { data: words });
   await toggle.click();
   await shown(page.locator('#oe-site-notice'), 'Tiêu đề: “Ngày hội đọc sách”');
